@@ -8,6 +8,8 @@ export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
 /** An influencer is no staff, but may hold tournaments. */
 export const ROLES = [...STAFF_ROLES, 'influencer'] as const;
 
+/** What a player is called who has no name to show. */
+export const NAMELESS = 'Piloto';
 export const WATCH_MODES = ['friends', 'off'] as const;
 export const RIDE_MODES = ['friends', 'group', 'off'] as const;
 
@@ -66,6 +68,11 @@ export function accountById(backEnd: BackEnd, id: number): Account {
 
 export function accountByName({ store }: BackEnd, name: string): Account | null {
   return store.get<Account>`SELECT * FROM accounts WHERE folded_name = ${nameKey(name)}` ?? null;
+}
+
+/** The name as others may read it. */
+export function publicName({ name, nameBlocked }: Pick<Account, 'name' | 'nameBlocked'>): string {
+  return nameBlocked ? NAMELESS : name;
 }
 
 export function insertAccount({ store, clock }: BackEnd, account: NewAccount): number {

@@ -2,6 +2,7 @@
 import { amountOr0, asRecord, textOr } from '@/base/fields';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { AnswerOf, RouteName, UserRecord } from '../../server/api';
+import { NICK_LENGTH } from './nickname';
 
 export type { BodyOf, ReplyOf, RouteName } from '../../server/api';
 
@@ -19,7 +20,7 @@ export type ServerResult<Name extends RouteName> = AnswerOf<Name> & {
   offline?: boolean;
 };
 
-const USER_LIMITS = { nameLength: 16, items: 5000 } as const;
+const MOST_ITEMS = 5000;
 
 /**
  * A user record from the wire, or null when it is none. What the game counts and unlocks by is made sound here,
@@ -27,7 +28,7 @@ const USER_LIMITS = { nameLength: 16, items: 5000 } as const;
  */
 export function readUser(sent: unknown): AccountUser | null {
   const raw = asRecord(sent);
-  const name = textOr(raw.name, USER_LIMITS.nameLength, '');
+  const name = textOr(raw.name, NICK_LENGTH.max, '');
   if (!name) return null;
   const owned = Array.isArray(raw.owned) ? raw.owned.filter((item) => typeof item === 'string') : [];
   return {
@@ -38,6 +39,6 @@ export function readUser(sent: unknown): AccountUser | null {
     tickets: amountOr0(raw.tickets),
     vip: raw.vip === true,
     vipUntil: amountOr0(raw.vipUntil),
-    owned: owned.slice(0, USER_LIMITS.items),
+    owned: owned.slice(0, MOST_ITEMS),
   };
 }

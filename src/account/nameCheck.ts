@@ -2,11 +2,9 @@
 import { plateBlocked } from '@/cars/look/plateText';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { bareText } from '@/social/chat/filter/wordKeys';
-import { NICK_RULE, tidyNickname } from './nickname';
+import { NICK_LENGTH, NICK_RULE, tidyNickname } from './nickname';
 
 export type NameFault = 'short' | 'chars' | 'reserved' | 'blocked';
-
-const MIN_LENGTH = 3;
 
 /** Names by which a player could pass for the staff. The short ones begin too many honest names to count inside. */
 // biome-ignore format: a list of names reads better in rows
@@ -44,7 +42,7 @@ export function isReservedNick(name: string): boolean {
 /** The first thing that is wrong with a nickname, or null. */
 export function nameFault(typed: string): NameFault | null {
   const name = tidyNickname(typed);
-  if (name.length < MIN_LENGTH) return 'short';
+  if (name.length < NICK_LENGTH.min) return 'short';
   if (!NICK_RULE.test(name)) return 'chars';
   if (isReservedNick(name)) return 'reserved';
   // The plate's list also finds a word inside another. It gets the name in one piece, or it would refuse every Pinto.

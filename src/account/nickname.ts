@@ -1,5 +1,7 @@
 /** The shape of a nickname, for the fields that take one and for the server that keeps it. */
 
+export const NICK_LENGTH = { min: 3, max: 16 } as const;
+
 /** Letters, accented ones too, digits, "_", ".", "-" and blanks. Test it on a tidied nickname. */
 export const NICK_RULE = /^[\w.\- \u00c0-\u00ff]{3,16}$/;
 

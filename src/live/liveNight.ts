@@ -5,6 +5,7 @@
  */
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, stripMarkup } from '@/base/dom/html';
+import { DAY_MS, SECOND_MS } from '@/base/durations';
 import { readIdList, writeJson } from '@/base/storage';
 import { overlayOpen } from '@/core/gameQueries';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
@@ -17,11 +18,11 @@ import {
   fmtEventTime,
   liveModChips,
   liveThemeColors,
+  makeShowPiece,
   removeAfter,
   showEventCountdown,
   showLayer,
   showLiveSplash,
-  showPiece,
 } from './liveShow';
 import { activeLiveMods, liveDone, liveNow, liveShows, onLiveChange, recheckLiveMods } from './liveState';
 
@@ -37,10 +38,9 @@ registerTexts({
 });
 
 const SEEN = { key: 'lv-show-seen', most: 30 } as const;
-const SECOND_MS = 1000;
-const BANNER_AHEAD_MS = 7 * 86_400_000;
+const BANNER_AHEAD_MS = 7 * DAY_MS;
 /** From here on the show is followed by the second. */
-const NEAR_MS = 86_400_000;
+const NEAR_MS = DAY_MS;
 const COUNT = { from: 10, withinMs: 10_500 } as const;
 /** Whoever comes later finds the banner, but no splash. */
 const SPLASH = { withinMs: 120_000, staysMs: 3400 } as const;
@@ -155,7 +155,7 @@ export class LiveNight {
 
 function showEndCard({ title, theme, gold }: LiveDone, next: LiveShow | undefined): void {
   const amount = html`<b class="amt">${COIN_ICON_HTML}${fmtAmount(gold)}</b>`;
-  const piece = showPiece(
+  const piece = makeShowPiece(
     'lvs-end',
     liveThemeColors(theme),
     html`

@@ -4,7 +4,7 @@ import { html, setText, stripMarkup } from '@/base/dom/html';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import { GOLD_MODS } from './liveMods';
 import type { LiveShow } from './liveRecords';
-import { fmtCountdown, fmtEventTime, liveModChips, liveThemeColors, showPiece } from './liveShow';
+import { fmtCountdown, fmtEventTime, liveModChips, liveThemeColors, makeShowPiece } from './liveShow';
 
 registerTexts({
   'show.liveNow': 'Ao vivo agora · todas as salas',
@@ -39,7 +39,7 @@ export function paintShowBanner(show: LiveShow | null | undefined, now: number):
 
 function hangBanner({ title, theme, start, mods, mult }: LiveShow, now: number): HTMLElement {
   const isLive = start <= now;
-  const element = showPiece(
+  const element = makeShowPiece(
     'lvs-banner',
     liveThemeColors(theme),
     html`

@@ -7,7 +7,7 @@ import { type HtmlValue, html } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import { GOLD_MODS, LIVE_MOD_IDS } from './liveMods';
 import type { LiveModId, LiveShow } from './liveRecords';
-import { countContent, liveModChips, liveThemeColors, showLayer, showPiece, splashContent } from './liveShow';
+import { countContent, liveModChips, liveThemeColors, makeShowPiece, showLayer, splashContent } from './liveShow';
 import { liveShows } from './liveState';
 
 type ShownPart = Pick<LiveShow, 'id' | 'title' | 'theme' | 'mods' | 'mult'>;
@@ -87,7 +87,7 @@ function piecesOf({ title, mods, mult }: ShownPart): Piece[] {
 function layOut({ className, content, ofRace }: Piece): boolean {
   const holder = document.createElement('div');
   holder.className = 'lvs-warming';
-  const piece = showPiece(className, liveThemeColors(''), content);
+  const piece = makeShowPiece(className, liveThemeColors(''), content);
   piece.classList.add('calm');
   holder.append(piece);
   showLayer().append(holder);

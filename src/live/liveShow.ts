@@ -1,6 +1,8 @@
 /** The pieces that tell of a live show, in the menu and in a race alike: its splash, chips, colours and times. */
 import { elById, isUnhidden, pageRoot } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, stripMarkup } from '@/base/dom/html';
+import { DAY_MS, SECOND_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate, fmtDayMonth } from '@/shell/text/formats';
@@ -13,9 +15,8 @@ registerTexts({ 'show.in': '{title} em' });
 
 const SPLASH_MS = 3200;
 const COUNT_MS = 1100;
-const DAY_S = 86_400;
 /** So long before it, the day of the week says enough. */
-const WEEKDAY_WITHIN_MS = 6 * DAY_S * 1000;
+const WEEKDAY_WITHIN_MS = 6 * DAY_MS;
 const UNKNOWN_ICON = '⚡';
 /** The second colour of a host's event lies so far from their own, in degrees. */
 const HUE_STEP = 50;
@@ -32,14 +33,12 @@ export interface LiveSplash {
   ms?: number;
 }
 
-const twoDigits = (n: number): string => String(n).padStart(2, '0');
-
 /** "09:05" in the last hour, "3h07" in the last day, and nothing before that. */
 export function fmtCountdown(leftMs: number): string {
   const seconds = Math.max(0, Math.ceil(leftMs / 1000));
   const minutes = Math.floor(seconds / 60);
   if (minutes < 60) return `${twoDigits(minutes)}:${twoDigits(seconds % 60)}`;
-  return seconds < DAY_S ? `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}` : '';
+  return seconds * SECOND_MS < DAY_MS ? `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}` : '';
 }
 
 /** "sex 20:00", or "24/12 20:00" when that is not this week; by the device's clock. */
@@ -80,7 +79,7 @@ export function showLayer(): HTMLElement {
 }
 
 /** A piece of the show. Nothing in a calm one travels, and nothing in a soft one glows. */
-export function showPiece(className: string, [a, b]: ThemeColors, content: HtmlValue): HTMLElement {
+export function makeShowPiece(className: string, [a, b]: ThemeColors, content: HtmlValue): HTMLElement {
   const piece = document.createElement('div');
   piece.className = className;
   piece.classList.toggle('calm', motionCalm());
@@ -109,7 +108,7 @@ let shownCount: HTMLElement | null = null;
 /** Says in large letters that something begins. In a race it stands among the messages of the road. */
 export function showLiveSplash(splash: LiveSplash): void {
   shownSplash?.remove();
-  const piece = showPiece('lvs-splash', splash.colors, splashContent(splash));
+  const piece = makeShowPiece('lvs-splash', splash.colors, splashContent(splash));
   piece.role = 'status';
   const inRace = isUnhidden(elById('hud'));
   piece.classList.toggle('in-race', inRace);
@@ -125,7 +124,7 @@ export function countContent(title: string, count: string): Markup {
 /** Once a second, in the last ones before a show. */
 export function showEventCountdown(secondsLeft: number, { title, theme }: LiveShow): void {
   shownCount?.remove();
-  shownCount = showPiece('lvs-count', liveThemeColors(theme), countContent(title, String(secondsLeft)));
+  shownCount = makeShowPiece('lvs-count', liveThemeColors(theme), countContent(title, String(secondsLeft)));
   showLayer().append(shownCount);
   removeAfter(shownCount, COUNT_MS);
 }

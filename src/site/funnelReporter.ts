@@ -12,10 +12,17 @@ import { httpBase } from '@/shell/buildSettings';
 import { deviceNavigator, isIosDevice, mediaMatches, userAgent } from '@/shell/device';
 import { callPlugin, hasPlugin } from '@/shell/shellBridge';
 import { siteUrl } from '@/shell/siteLinks';
-import { type Campaign, type FunnelOrigin, type FunnelReporter, type FunnelStep, ONCE_STEPS } from './funnelTable';
+import {
+  type Campaign,
+  type FunnelOrigin,
+  type FunnelReporter,
+  type FunnelStep,
+  ONCE_STEPS,
+  SENT_STEPS_KEY,
+} from './funnelTable';
 import { campaignIn, campaignParams, captureCampaign, keepCreatorLink, keptCreatorLink } from './visitOrigin';
 
-const KEYS = { sent: 'corvena.fx', referrerRead: 'corvena.irf' } as const;
+const REFERRER_READ_KEY = 'corvena.irf';
 const DEVICE_CODE_LENGTH = 12;
 const SITE_WORD = { prefix: 'site:', length: 26 } as const;
 const REFERRER = { waitMs: 4000, longest: 1000, heldSteps: 50 } as const;
@@ -38,7 +45,7 @@ const KNOWN_SITES: readonly (readonly [word: string, part: string, ...domains: s
 
 const isEnglishPage = /^\/en(\/|$)/.test(location.pathname);
 const creatorCode = creatorOfPage();
-const sent = new Set(Object.keys(readRecord(KEYS.sent)));
+const sent = new Set(Object.keys(readRecord(SENT_STEPS_KEY)));
 /** Where nothing can be stored, all reports of a page still carry one code. */
 let unsavedCode = '';
 /** The steps that wait until the store has told where the install came from; null when nothing is awaited. */
@@ -132,7 +139,7 @@ function report(step: FunnelStep, extra?: object): void {
   if (isOneOf(step, ONCE_STEPS)) {
     if (sent.has(step)) return;
     sent.add(step);
-    writeJson(KEYS.sent, Object.fromEntries([...sent].map((name) => [name, 1])));
+    writeJson(SENT_STEPS_KEY, Object.fromEntries([...sent].map((name) => [name, 1])));
   }
   const campaign = step.startsWith('bx') && campaignToPassOn();
   try {
@@ -155,7 +162,7 @@ function keepReferrer(text: string): void {
 
 /** Google Play tells an app once through which link it was installed. The first report waits for that. */
 async function readInstallReferrer(): Promise<void> {
-  if (!isPlayBuild() || readText(KEYS.referrerRead) || !hasPlugin('CorvenaAttribution')) return;
+  if (!isPlayBuild() || readText(REFERRER_READ_KEY) || !hasPlugin('CorvenaAttribution')) return;
   held = [];
   const tooLate = new Promise<null>((resolve) => setTimeout(() => resolve(null), REFERRER.waitMs));
   const reply = await Promise.race([callPlugin('CorvenaAttribution', 'installReferrer', {}), tooLate]);
@@ -163,7 +170,7 @@ async function readInstallReferrer(): Promise<void> {
     const { status, referrer } = asRecord(reply.answer);
     if (status !== 'erro') {
       keepReferrer(typeof referrer === 'string' ? referrer : '');
-      writeText(KEYS.referrerRead, '1');
+      writeText(REFERRER_READ_KEY, '1');
     }
   }
   const steps = held;

@@ -1,5 +1,8 @@
 /** The steps on the way from an ad to a playing account, by the names under which the server counts them. */
 
+/** Where the device keeps a 1 for each step that has been reported. */
+export const SENT_STEPS_KEY = 'corvena.fx';
+
 /** Counted once on a device. */
 // biome-ignore format: a list of names reads better in a row
 export const ONCE_STEPS = [

@@ -1,9 +1,8 @@
 /** How many races this device has started, and whether it ever raced online: a beginner is asked and told other things. */
 import { readRecord, readText, writeText } from '@/base/storage';
+import { SENT_STEPS_KEY } from './funnelTable';
 
 const KEY = 'corvena.fxruns';
-/** Holds a 1 for each step into the game that has been reported. */
-const STEPS_KEY = 'corvena.fx';
 
 export function racesStarted(): number {
   return Math.max(0, Number.parseInt(readText(KEY) ?? '', 10) || 0);
@@ -16,10 +15,10 @@ export function addRaceStart(): number {
 }
 
 export function racedOnline(): boolean {
-  return Boolean(readRecord(STEPS_KEY).mp);
+  return Boolean(readRecord(SENT_STEPS_KEY).mp);
 }
 
 /** Whether this device has written in the global chat. */
 export function hasChatted(): boolean {
-  return Boolean(readRecord(STEPS_KEY).ch);
+  return Boolean(readRecord(SENT_STEPS_KEY).ch);
 }

@@ -1,5 +1,4 @@
 /** The server's word on the live-stream mode: whether there is one, where, and by which rules its runs are driven. */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, keysOf, type RawRecord } from '@/base/fields';
 import { removeKey } from '@/base/storage';

@@ -4,8 +4,9 @@ import type { BackEnd } from '../../BackEnd';
 import { friendIds } from '../../social/friends/friendships';
 import { accountById } from '../accounts';
 
-/** Nothing but secrets, or answers that may quote them. Who of the staff has acted is one too. */
+/** Nothing but secrets, or answers that may quote them. */
 const PRIVATE_TABLES = ['answers', 'app_sign_ins', 'short_codes'];
+/** `by_id` tells who of the staff has acted. */
 const SECRET_COLUMN = /(^|_)(hash|secret|token|ticket|keys|endpoint|auth|p256dh|by_id)$/;
 
 type Row = Record<string, unknown>;

@@ -16,16 +16,15 @@ import { signIn } from '../newAccount';
 import { revokeSessions } from '../sessions';
 import { dropUntrustedLogins, trustedGoogleEmail } from '../signIn/logins';
 import { ACT_BODY, ACTS, recoveryReason } from './recoveryActs';
-import { bareCode, dropRecoveryCodes, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
+import { dropRecoveryCodes, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
 import { codeLetter, passwordChangedLetter } from './recoveryLetters';
 import { recoveryMailOf, updateRecoveryMail } from './recoveryMail';
-import { codeWaits, dropCodes, keepCode, newMailCode, spendCode, tryCode } from './shortCodes';
+import { codeWaits, dropCodes, isMailCode, keepCode, newMailCode, spendCode, tryCode } from './shortCodes';
 
 const RESETS_BY_NAME = { max: 5, perMs: HOUR_MS } as const;
 const RESETS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
 const CODE_MAILS_BY_NAME = { max: 3, perMs: HOUR_MS } as const;
 const CODE_MAILS_BY_ADDRESS = { max: 10, perMs: HOUR_MS } as const;
-const MAILED_CODE = /^\d{6}$/;
 
 const reason = defineReasons({
   'reset.sent': 'Se essa conta tem um e-mail, mandamos um código de 6 números para ele. Vale por 10 minutos.',
@@ -110,7 +109,7 @@ export const recoveryRoutes = {
       if (!addressMay || !tally.take(resetTries(body.name), RESETS_BY_NAME)) {
         throw refuse(reason('reset.tooMany'), { status: 429 });
       }
-      const purpose = MAILED_CODE.test(bareCode(body.code)) ? 'reset' : 'support';
+      const purpose = isMailCode(body.code) ? 'reset' : 'support';
       const accountId = accountByName(backEnd, body.name)?.id ?? null;
       return Promise.all([tryCode(backEnd, accountId, purpose, body.code), hashPassword(backEnd, body.password)]);
     },

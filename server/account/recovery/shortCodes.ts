@@ -8,6 +8,8 @@ import { bareCode, longCode } from './recoveryCodes';
 export const MAIL_CODE_MINUTES = 10;
 export const SUPPORT_CODE_MINUTES = 30;
 const MOST_TRIES = 5;
+const DIGITS = '0123456789';
+const MAIL_CODE_LENGTH = 6;
 
 /** `reset` and `support` replace a password; `verify` confirms an address; `remove` and `change` let go of one. */
 export type CodePurpose = 'reset' | 'support' | 'verify' | 'remove' | 'change';
@@ -18,8 +20,14 @@ export interface NewCode {
 }
 
 export async function newMailCode(backEnd: BackEnd): Promise<NewCode> {
-  const code = backEnd.random.code('0123456789', 6);
+  const code = backEnd.random.code(DIGITS, MAIL_CODE_LENGTH);
   return { code, hash: await hashPassword(backEnd, code) };
+}
+
+/** Whether what was typed looks like a code from an e-mail, not like a long one. */
+export function isMailCode(typed: string): boolean {
+  const code = bareCode(typed);
+  return code.length === MAIL_CODE_LENGTH && [...code].every((letter) => DIGITS.includes(letter));
 }
 
 /** For a player whose claim to the account support has checked. */

@@ -2,6 +2,7 @@
 // challenged player's device, so what the relay can judge is the player's own road.
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
+import { FASTEST_CAR } from '../../online/race/Racer';
 import type { Member, Room } from '../../online/rooms/Room';
 import { Allowance } from '../../sockets/Allowance';
 import { switchOn } from '../../status/switches';
@@ -28,12 +29,11 @@ const DUEL = {
   longestMs: 5 * MINUTE_MS,
   /** The last state before the line may lie this far in front of it. */
   metresShort: 30,
-  /** In m/s; no car is faster over the whole way. */
-  fastest: 125,
 } as const;
+
 /** Whether a car can have driven a whole duel with these figures. */
 export function isWholeDuel(metres: number, seconds: number): boolean {
-  return metres >= DUEL.metres - DUEL.metresShort && seconds >= DUEL.metres / DUEL.fastest;
+  return metres >= DUEL.metres - DUEL.metresShort && seconds >= DUEL.metres / FASTEST_CAR;
 }
 
 /** The game tells where the ghost is five times a second. */

@@ -15,7 +15,7 @@ import type { BackEnd } from '../../BackEnd';
 import { worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';
 import { identify } from '../../online/identity';
-import type { Entrant, Hall, Player } from '../../online/Player';
+import type { Departure, Entrant, Hall, Player } from '../../online/Player';
 import type { Race } from '../../online/race/Race';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
@@ -48,6 +48,8 @@ export function isBarred(entrant: Pick<Entrant, 'card'>): boolean {
   const tier = exclusiveTier(entrant.card.look.model);
   return tier === 'hyper' || tier === 'secret';
 }
+
+const namesOf = (guests: readonly Guest[]): string[] => guests.map(({ entrant }) => entrant.card.name);
 
 export class MeetRoom implements Hall {
   private st: MeetRoomState = 'livre';
@@ -98,14 +100,14 @@ export class MeetRoom implements Hall {
     this.tellAll();
   }
 
-  /** @param lost the player may come back; else the time of the night goes too */
-  leave(player: Player, now: number, lost: boolean): void {
+  /** Whoever leaves for good loses the time of the night too. */
+  leave(player: Player, now: number, how: Departure): void {
     player.hall = null;
     const guest = this.pit.guestOf(player);
     if (!guest) return;
     this.call.delete(guest);
     this.isChanged = true;
-    if (lost) guest.lostAt = now;
+    if (how === 'mayReturn') guest.lostAt = now;
     else this.remove(guest);
   }
 
@@ -142,7 +144,7 @@ export class MeetRoom implements Hall {
     const { player } = guest.entrant;
     this.tell(guest, { ev: 'saiu' });
     player.room?.leave(player, now);
-    this.leave(player, now, false);
+    this.leave(player, now, 'forGood');
   }
 
   private confirm(guest: Guest): void {
@@ -267,7 +269,7 @@ export class MeetRoom implements Hall {
   private shut(now: number): void {
     for (const guest of this.pit.guests) {
       this.tell(guest, { ev: 'saiu' });
-      this.leave(guest.entrant.player, now, false);
+      this.leave(guest.entrant.player, now, 'forGood');
     }
   }
 
@@ -294,16 +296,30 @@ export class MeetRoom implements Hall {
   }
 
   private tellAll(): void {
+    const { trials, call } = this;
+    const { boards } = this.night;
+    this.isChanged = false;
+    this.boardShown = boards.version;
+    const waiting = this.pit.waiting.filter((guest) => !call.has(guest));
+    const queues = new Map(trials.map((trial) => [trial, waiting.filter(({ prova }) => prova === trial)]));
+    const room = this.sharedState(queues);
+    const names = namesOf([...call.keys()]);
+    for (const guest of this.pit.guests) {
+      const { accountId, prova, elig, entrant } = guest;
+      const pos = prova ? (queues.get(prova)?.indexOf(guest) ?? -1) + 1 : 0;
+      const shownCall = names.length > 0 && { call: { me: call.has(guest), ok: call.get(guest) ?? false, names } };
+      const me = { id: entrant.player.id, ...boards.bestsFor(accountId), racing: this.isRacing(guest), elig };
+      this.tell(guest, { ev: 'sala', ...room, prova, pos, ...shownCall, board: boards.boardFor(accountId), me });
+    }
+    this.tellPit();
+  }
+
+  /** What all in the room are told alike. */
+  private sharedState(queues: ReadonlyMap<MeetTrial, readonly Guest[]>) {
     const { night, st, trials, heat } = this;
     const { local, end } = night.meet;
-    this.isChanged = false;
-    this.boardShown = night.boards.version;
-    const waiting = this.pit.waiting.filter((guest) => !this.call.has(guest));
-    const queues = new Map(trials.map((trial) => [trial, waiting.filter(({ prova }) => prova === trial)]));
-    const named = (guests: readonly Guest[]) => guests.map(({ entrant }) => entrant.card.name);
-    const filas = Object.fromEntries([...queues].map(([trial, queue]) => [trial, named(queue)]));
-    const called = [...this.call.keys()];
-    const room = {
+    const filas = Object.fromEntries([...queues].map(([trial, queue]) => [trial, namesOf(queue)]));
+    return {
       sala: this.number,
       local,
       nome: PLACE_NAMES[local],
@@ -317,16 +333,6 @@ export class MeetRoom implements Hall {
       heat: heat?.shown ?? [],
       hprova: heat?.prova,
     };
-    for (const guest of this.pit.guests) {
-      const { accountId, prova, elig, entrant } = guest;
-      const pos = prova ? (queues.get(prova)?.indexOf(guest) ?? -1) + 1 : 0;
-      const call = called.length > 0 && {
-        call: { me: this.call.has(guest), ok: this.call.get(guest) ?? false, names: named(called) },
-      };
-      const me = { id: entrant.player.id, ...night.boards.bestsFor(accountId), racing: this.isRacing(guest), elig };
-      this.tell(guest, { ev: 'sala', ...room, prova, pos, ...call, board: night.boards.boardFor(accountId), me });
-    }
-    this.tellPit();
   }
 
   /** Thirty looks are long, so they are told only when something in the pit has changed. */

@@ -15,25 +15,10 @@ export class NightBoards {
     private readonly meet: Meet,
   ) {}
 
-  /**
-   * Keeps the results of a heat, and answers them with their places: in the night, and whether it is a best. An account
-   * may be gone since it drove.
-   */
+  /** Keeps the results of a heat, and answers them with their places in the night, and whether each is a best. */
   enter(results: ReadonlyMap<number, MeetResult>): Map<number, MeetResult> {
-    const { backEnd, meet } = this;
     try {
-      const bests = backEnd.store.transaction(
-        () =>
-          new Set(
-            [...results].flatMap(([accountId, { ok, prova, time, pts }]) =>
-              ok &&
-              findAccountById(backEnd, accountId) &&
-              enterBest(backEnd, meet, prova, { accountId, value: pts ?? time ?? 0 })
-                ? [accountId]
-                : [],
-            ),
-          ),
-      );
+      const bests = this.backEnd.store.transaction(() => this.keepBests(results));
       this.changed();
       return new Map(
         [...results].map(([accountId, result]) => {
@@ -42,9 +27,21 @@ export class NightBoards {
         }),
       );
     } catch (error) {
-      console.error(error);
+      console.error("A heat's results could not be written.", error);
       return new Map([...results].map(([id, { prova }]) => [id, { ok: false, prova, why: 'cofre' }]));
     }
+  }
+
+  /** Answers whose result was their best of the night. */
+  private keepBests(results: ReadonlyMap<number, MeetResult>): ReadonlySet<number> {
+    const { backEnd, meet } = this;
+    const bests = new Set<number>();
+    for (const [accountId, { ok, prova, time, pts }] of results) {
+      // The account may be gone since it drove.
+      if (!ok || !findAccountById(backEnd, accountId)) continue;
+      if (enterBest(backEnd, meet, prova, { accountId, value: pts ?? time ?? 0 })) bests.add(accountId);
+    }
+    return bests;
   }
 
   wipe(accountId: number): void {

@@ -126,7 +126,7 @@ test.each([
   expect(players[9].user().tagsOwned).not.toContain('reiq');
 });
 
-test('a call that is not answered, a lost connection, and leaving', async () => {
+test('whoever misses the call watches the heat, and a lost connection keeps its time for three minutes', async () => {
   const { relay, players, enter } = await setUp('2026-10-22', 3);
   const [ana, beto, caio] = await Promise.all(players.map((player) => enter(player)));
   await ana.send({ t: 'qn', act: 'fila' });

@@ -1,13 +1,12 @@
 // The times and points of each meet as they are stored, and the boards that are made of them.
 import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRecords';
-import { type Account, accountById } from '../../account/accounts';
+import { type Account, accountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { runTotals } from '../../runs/runLog';
 import { DAY_MS } from '../../time/calendar';
 import type { Meet } from './meetCalendar';
 
 const ROWS_SHOWN = 10;
-const NAMELESS = 'Piloto';
 
 export interface Best {
   accountId: number;
@@ -68,8 +67,7 @@ export function rankingOf(backEnd: BackEnd, meet: Pick<Meet, 'day'>, trial: Meet
     total: bests.length,
     top: bests.slice(0, ROWS_SHOWN).map(({ accountId, value }, index) => {
       const account = accountById(backEnd, accountId);
-      const name = account.nameBlocked ? NAMELESS : account.name;
-      return { pos: index + 1, name, nova: isNew(backEnd, account) || undefined, value };
+      return { pos: index + 1, name: publicName(account), nova: isNew(backEnd, account) || undefined, value };
     }),
     ranks: new Map(bests.map(({ accountId, value }, index) => [accountId, { pos: index + 1, value }])),
   };

@@ -18,7 +18,7 @@ export interface TrialRules extends Omit<MeetMatch, 'prova'> {
   name: string;
   /** How many drive at a time. */
   cars: number;
-  /** Of drag and drift heats nobody needs more; a heat then ends without those who are still out. */
+  /** A heat ends after so long, also for whoever has not arrived. */
   longestS: number;
 }
 

@@ -1,7 +1,7 @@
 // One party: who is in it, who leads, and the trip that it is on. Each order is tested here against who gives it.
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
-import { distinctName, type Identity, identify } from '../../online/identity';
+import { accountKey, distinctName, type Identity, identify } from '../../online/identity';
 import { sameSecret } from '../../secrets';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { hushVoice, mayTalk, passSignal } from '../voice/passSignal';
@@ -10,17 +10,18 @@ import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember, type P
 import { partyReason } from './partyTexts';
 
 const KEY_DIGITS = 16;
-/**
- * How long a lost member's place is kept, the lead, the whole party while nobody is there, a room's promise, the
- * convoy's door shut for somebody whom the leader has removed, and such a member at most for the end of their race.
- */
-const KEEPS_MS = {
+const LASTS_MS = {
+  /** A lost member's place, and the lead if it was theirs. */
   place: 3 * MINUTE_MS,
   lead: MINUTE_MS,
+  /** All places, while nobody at all is connected. */
   empty: 10 * MINUTE_MS,
-  promise: 25 * SECOND_MS,
-  convoyShut: 5 * MINUTE_MS,
-  race: 10 * MINUTE_MS,
+  /** The wait for the leader to say where the room is. */
+  roomWait: 25 * SECOND_MS,
+  /** Whom the leader has removed cannot come back by a convoy's card. */
+  convoyBan: 5 * MINUTE_MS,
+  /** Whom the leader removes during a race may end it first, if it ends by then. */
+  lastRace: 10 * MINUTE_MS,
 } as const;
 
 interface Member {
@@ -37,13 +38,23 @@ interface Member {
   voice: boolean;
   /** When the leader removed them during a race, which they may end first. */
   sentAwayAt: number | null;
+  /** How the trip went on while the connection was lost. */
+  missed: TripNews | null;
 }
+
+type TripNews = PartyServerFrame<'go' | 'gofail' | 'cancel'>;
 
 const voiceEnd = ({ id, identity, peer }: Member) => ({
   id,
   accountId: identity.accountId,
   send: (signal: PartyServerFrame<'rtc' | 'terms'>) => peer?.send(signal),
 });
+
+/** Whoever is cut off waits for a room, or in a queue, all the same. */
+function tellOfTrip(member: Member, news: TripNews): void {
+  if (member.peer) member.peer.send(news);
+  else member.missed = news;
+}
 
 interface Trip {
   order: PartyGo;
@@ -85,12 +96,12 @@ export class Party {
   }
 
   has(accountId: number): boolean {
-    return this.members.some(({ identity }) => identity.accountId === accountId);
+    return this.memberWith(accountId) !== undefined;
   }
 
   /** Whether the account is here, and did not come by a convoy's card. */
   trusts(accountId: number): boolean {
-    return this.has(accountId) && !this.fromConvoy.has(`#${accountId}`);
+    return this.has(accountId) && !this.fromConvoy.has(accountKey(accountId));
   }
 
   shuts({ key }: Identity): boolean {
@@ -99,7 +110,7 @@ export class Party {
 
   /** A convoy is for anybody, and takes them back after a while. */
   shutsConvoy({ key }: Identity, now: number): boolean {
-    return now - (this.unwanted.get(key) ?? Number.NEGATIVE_INFINITY) < KEEPS_MS.convoyShut;
+    return now - (this.unwanted.get(key) ?? Number.NEGATIVE_INFINITY) < LASTS_MS.convoyBan;
   }
 
   noteConvoy({ key }: Identity): void {
@@ -108,7 +119,7 @@ export class Party {
   }
 
   forgive(accountId: number): void {
-    this.unwanted.delete(`#${accountId}`);
+    this.unwanted.delete(accountKey(accountId));
   }
 
   /** Whether the player has a place here, by its key or by the account, or can get one. */
@@ -122,8 +133,13 @@ export class Party {
     if (member && member.peer !== peer) this.dismiss(member, partyReason('party.elsewhere'));
     peer.party = this;
     const name = this.nameFor(identity, member);
-    if (member) this.change(member, { peer, identity, name });
-    else this.add({ peer, identity, name });
+    if (!member) {
+      this.add({ peer, identity, name });
+      return;
+    }
+    const { missed } = member;
+    this.change(member, { peer, identity, name, missed: null });
+    if (missed) peer.send(missed);
   }
 
   leave(peer: PartyPeer): void {
@@ -134,8 +150,8 @@ export class Party {
 
   /** The account plays in another party now, unless it is told something else. Answers its socket here. */
   giveUp(accountId: number | null, why = partyReason('party.elsewhere')): PartyPeer | null {
-    const member = this.members.find(({ identity }) => identity.accountId === accountId);
-    if (!member || accountId === null) return null;
+    const member = accountId === null ? undefined : this.memberWith(accountId);
+    if (!member) return null;
     this.dismiss(member, why);
     this.remove(member);
     return member.peer;
@@ -167,14 +183,14 @@ export class Party {
 
   /** The staff has silenced the player's voice. */
   hushVoice(accountId: number): void {
-    const member = this.members.find(({ identity }) => identity.accountId === accountId);
+    const member = this.memberWith(accountId);
     if (!member) return;
     hushVoice(this.backEnd, voiceEnd(member), this.members.map(voiceEnd));
     this.change(member, { voice: false });
   }
 
   rename(accountId: number): void {
-    const member = this.members.find(({ identity }) => identity.accountId === accountId);
+    const member = this.memberWith(accountId);
     if (!member?.peer) return;
     const { peer } = member;
     const identity = identify(this.backEnd, member.identity.hello, peer.link.address);
@@ -191,20 +207,20 @@ export class Party {
   tick(now: number): void {
     if (this.trip?.roomBy && now >= this.trip.roomBy) this.fail(this.trip);
     const isDeserted = this.online.length === 0;
-    const keepsMs = isDeserted ? KEEPS_MS.empty : KEEPS_MS.place;
+    const keepsMs = isDeserted ? LASTS_MS.empty : LASTS_MS.place;
     for (const member of this.members) {
       if (!member.peer && now - member.lostAt >= keepsMs) this.remove(member);
-      else if (member.sentAwayAt !== null && (!member.busy || now - member.sentAwayAt >= KEEPS_MS.race)) {
+      else if (member.sentAwayAt !== null && (!member.busy || now - member.sentAwayAt >= LASTS_MS.lastRace)) {
         this.sendAway(member);
       }
     }
     const { leader } = this;
-    if (leader && !leader.peer && !isDeserted && now - leader.lostAt >= KEEPS_MS.lead) this.passLead(this.online[0]);
+    if (leader && !leader.peer && !isDeserted && now - leader.lostAt >= LASTS_MS.lead) this.passLead(this.online[0]);
   }
 
   private add(player: Pick<Member, 'peer' | 'identity' | 'name'>): void {
     const mk = this.backEnd.random.hex(KEY_DIGITS);
-    const state = { lostAt: 0, ready: false, busy: false, voice: false, sentAwayAt: null };
+    const state = { lostAt: 0, ready: false, busy: false, voice: false, sentAwayAt: null, missed: null };
     const member = { ...player, id: ++this.lastId, mk, ...state };
     const isFirst = this.isOver;
     this.members.push(member);
@@ -226,6 +242,10 @@ export class Party {
 
   private get online(): Member[] {
     return this.members.filter(({ peer }) => peer !== null);
+  }
+
+  private memberWith(accountId: number): Member | undefined {
+    return this.members.find(({ identity }) => identity.accountId === accountId);
   }
 
   private memberOf(peer: PartyPeer): Member | undefined {
@@ -305,13 +325,14 @@ export class Party {
     }
     const order = { key: this.backEnd.random.hex(KEY_DIGITS), n: goers.length, mode, size, race };
     const hasRoom = mode === 'free' || mode === 'private';
-    this.trip = { order, goers, roomBy: hasRoom ? now + KEEPS_MS.promise : null };
+    this.trip = { order, goers, roomBy: hasRoom ? now + LASTS_MS.roomWait : null };
     this.startedAt = now;
     for (const { peer } of goers) {
       if (peer === leader.peer) peer?.send({ t: 'go', ...order, role: 'lead' });
       else peer?.send({ t: 'go', ...order, wait: hasRoom || undefined });
     }
     for (const member of goers) member.ready = false;
+    for (const member of this.members) member.missed = null;
     this.tell();
   }
 
@@ -321,7 +342,7 @@ export class Party {
     if (!trip?.roomBy || trip.order.key !== key) return;
     trip.roomBy = null;
     for (const member of trip.goers) {
-      if (member !== leader) member.peer?.send({ t: 'go', ...trip.order, room, pw });
+      if (member !== leader) tellOfTrip(member, { t: 'go', ...trip.order, room, pw });
     }
   }
 
@@ -329,12 +350,12 @@ export class Party {
     const { trip } = this;
     if (!trip?.goers.includes(member)) return;
     this.trip = null;
-    for (const other of trip.goers) if (other !== member) other.peer?.send({ t: 'cancel', by: member.name });
+    for (const other of trip.goers) if (other !== member) tellOfTrip(other, { t: 'cancel', by: member.name });
   }
 
   private fail({ goers }: Trip): void {
     this.trip = null;
-    for (const { peer } of goers) peer?.send({ t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
+    for (const member of goers) tellOfTrip(member, { t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
   }
 
   /** Shows the party to all of its members. */

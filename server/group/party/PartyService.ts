@@ -4,6 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import { commonReason, type Reason, worded } from '../../http/reasons';
 import type { Limit } from '../../http/Tally';
 import { accountOfToken, type Identity, identify } from '../../online/identity';
+import { LEGIBLE } from '../../Random';
 import { suspendedIds, isSuspended as suspendedNow } from '../../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -13,8 +14,7 @@ import { PartyPeer } from './PartyPeer';
 import { type HeardInParty, partyFrame } from './partyFrames';
 import { partyReason } from './partyTexts';
 
-/** Without what is easily misread. */
-const CODE = { alphabet: '23456789ABCDEFGHJKMNPQRSTVWXYZ', length: 6 } as const;
+const CODE_LENGTH = 6;
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
 /** Nobody finds a party by trying codes. */
@@ -120,7 +120,7 @@ export class PartyService implements SocketService {
       return;
     }
     let code = '';
-    do code = this.backEnd.random.code(CODE.alphabet, CODE.length);
+    do code = this.backEnd.random.code(LEGIBLE, CODE_LENGTH);
     while (this.parties.has(code));
     const party = new Party(this.backEnd, code);
     this.parties.set(code, party);

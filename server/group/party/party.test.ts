@@ -126,6 +126,18 @@ test('an order takes all who are ready, and the room follows it', async () => {
   expect(caio.last('gofail')).toBeDefined();
 });
 
+test('whoever is cut off while the leader opens the room is told of it on their return', async () => {
+  const { server, members } = await setUp('Ana', 'Beto');
+  const [ana, beto] = members;
+  beto.send({ t: 'ready', on: true });
+  ana.send({ t: 'start', mode: 'free' });
+  beto.cut();
+  ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 });
+  const back = () => new TestMember(server, beto.player).join(ana);
+  expect(back().last('go')).toMatchObject({ room: 7 });
+  expect(back().last('go')).toBeUndefined();
+});
+
 test("the leader's pick is shown to all, and whoever is not ready can be left behind", async () => {
   const { members } = await setUp('Ana', 'Beto', 'Caio');
   const [ana, beto, caio] = members;

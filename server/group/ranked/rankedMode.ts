@@ -95,14 +95,18 @@ export function pledge(backEnd: BackEnd, accountId: number): PledgeAnswer | Retu
 
   store.insert('ranked_pledges', { accountId, at: clock.now() });
   const n = pledges(backEnd);
+  const changed = noteMark(backEnd, drive, n);
+  return { pledged: true, repeat: false, n, unlocked: n >= drive.goal, changed };
+}
+
+/** The last of the pledges opens the mode, and a few before it are told to everybody. Answers whether this is one. */
+function noteMark({ store, clock }: BackEnd, drive: RankedMode, n: number): boolean {
   const isOpen = n >= drive.goal;
   const share = driveMarks(drive.goal).lastIndexOf(n);
-  const changed = isOpen || share >= 0;
-  if (changed) {
-    const text = isOpen ? reason('rk.drive.open') : reason('rk.drive.mark', { n });
-    const k = isOpen ? 'open' : `p${MARKS[share] * 100}`;
-    const mark = { k, at: clock.now(), n, goal: drive.goal, ...worded({ text }) };
-    storeValue(store, STORED, { ...drive, mode: isOpen ? 'on' : 'preview', marks: [...drive.marks, mark] });
-  }
-  return { pledged: true, repeat: false, n, unlocked: isOpen, changed };
+  if (!isOpen && share < 0) return false;
+  const text = isOpen ? reason('rk.drive.open') : reason('rk.drive.mark', { n });
+  const k = isOpen ? 'open' : `p${MARKS[share] * 100}`;
+  const mark = { k, at: clock.now(), n, goal: drive.goal, ...worded({ text }) };
+  storeValue(store, STORED, { ...drive, mode: isOpen ? 'on' : 'preview', marks: [...drive.marks, mark] });
+  return true;
 }

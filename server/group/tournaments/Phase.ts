@@ -1,5 +1,6 @@
 // One phase of a tournament, as a race of the relay. Places go by the distance, or by who crosses the line first; a lost
 // connection keeps the distance that it had.
+import { roundTo } from '@/base/maths';
 import type { TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
 import type { RoadFeatures } from '../../online/frames/serverFrames';
 import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
@@ -79,7 +80,7 @@ export class Phase implements Contest {
       const { id } = racer.car.entry;
       const { x = 0, v = 0 } = race.swarm?.seen.get(id)?.car ?? {};
       const isOut = racer.reason !== null;
-      return [id, Math.round(racer.driven), Math.round(x * 10) / 10, isOut ? 0 : Math.round(v), this.endingOf(racer)];
+      return [id, Math.round(racer.driven), roundTo(x, 1), isOut ? 0 : Math.round(v), this.endingOf(racer)];
     });
   }
 

@@ -156,7 +156,7 @@ export class TournamentRoom implements Hall {
       this.tournament = findTournament(this.backEnd, this.tournament.id) ?? this.tournament;
       this.readEntries();
     } catch (error) {
-      console.error(error);
+      console.error('A phase could not be written.', error);
       this.lastEnd = null;
     }
   }
@@ -225,13 +225,24 @@ export class TournamentRoom implements Hall {
   }
 
   private tellRoom(receivers: Iterable<Entrant>): void {
+    const room = this.sharedState();
+    const cars = this.phase?.race?.racers.map(({ car }) => ({ id: car.entry.id, name: car.entry.name })) ?? [];
+    for (const entrant of receivers) {
+      const spec = this.onlyWatches(entrant);
+      const own = this.entries.get(entrant.accountId ?? 0);
+      const me = own && { vivo: own.outPhase === null, out: own.outPhase ?? undefined, place: own.place ?? undefined };
+      this.tell(entrant.player, { ev: 'sala', ...room, spec, me, list: spec ? cars : [] });
+    }
+  }
+
+  /** What all in the room are told alike. */
+  private sharedState() {
     const { tournament, owner, st, phase, why, drivers } = this;
     const { id, title, cfg, at, cuts, phasesDone } = tournament;
     const isWaiting = st === 'espera';
     const plan = isWaiting ? cutsOf(Math.max(drivers.length, TOURNAMENT.fewestDrivers)) : cuts;
     const { fase = phasesDone, n = drivers.length, passa = 0, final = false } = phase?.match ?? {};
-    const list = phase?.race?.racers.map(({ car }) => ({ id: car.entry.id, name: car.entry.name })) ?? [];
-    const room = {
+    return {
       title,
       owner,
       cfg,
@@ -250,12 +261,6 @@ export class TournamentRoom implements Hall {
       podium: st === 'fim' && !why ? namedPodium(this.backEnd, id) : undefined,
       ...(why && worded({ why })),
     };
-    for (const entrant of receivers) {
-      const spec = this.onlyWatches(entrant);
-      const own = this.entries.get(entrant.accountId ?? 0);
-      const me = own && { vivo: own.outPhase === null, out: own.outPhase ?? undefined, place: own.place ?? undefined };
-      this.tell(entrant.player, { ev: 'sala', ...room, spec, me, list: spec ? list : [] });
-    }
   }
 
   private tellAll(event: TournamentEvent): void {

@@ -2,9 +2,8 @@
 import { clamp } from '@/base/maths';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import type { PodiumPlace, Tournament, TournamentState } from '@/group/tournaments/tournamentRecords';
-import { type Account, accountById } from '../../account/accounts';
+import { type Account, accountById, NAMELESS } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { NAMELESS } from '../../online/identity';
 import { cutsOf, PRIZES, TOURNAMENT } from './tournamentRules';
 import { countEntries, isEntered, podiumOf, type StoredTournament } from './tournaments';
 

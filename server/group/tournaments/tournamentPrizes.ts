@@ -1,9 +1,10 @@
 // After a tournament: a letter for each place on the podium.
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
+import { itemHeld } from '../../shop/catalogue';
 import { DAY_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
-import { owns } from '../../wallet/items';
+import { ownedItems } from '../../wallet/items';
 import type { Reward } from '../../wallet/rewards';
 import { PRIZES, TOURNAMENT } from './tournamentRules';
 import { endedTournaments, findTournament, podiumOf, type StoredTournament } from './tournaments';
@@ -15,7 +16,7 @@ const REMEMBERED_MS = 60 * DAY_MS;
 function rewardOf(backEnd: BackEnd, { car, drivers }: StoredTournament, accountId: number, place: number): Reward {
   const { gems, instead } = PRIZES.places[place - 1];
   if (drivers < PRIZES.realField) return { gold: instead };
-  if (place === 1 && !owns(backEnd, accountId, car)) return { items: [car] };
+  if (place === 1 && !itemHeld(car, ownedItems(backEnd, accountId))) return { items: [car] };
   return gems > 0 ? { gems } : { gold: instead };
 }
 

@@ -1,8 +1,10 @@
 // Tournaments from the creator's form to the letters of the podium, on a clock that a test moves.
 import { expect, test } from 'vitest';
 import type { BodyOf } from '../../api';
+import { lettersOf } from '../../economy/letters';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import type { TestPlayer } from '../../testing/TestServer';
+import { placeEntry, updateTournament } from './tournaments';
 
 const MINUTE = 60_000;
 const FORM = {
@@ -109,6 +111,21 @@ test('16 → 8 → 4 → podium, with one driver absent and one cut off; each pr
   expect(await prizes()).toEqual(expected);
   server.advance(MINUTE);
   expect(await prizes()).toEqual(expected);
+});
+
+test.each([
+  ['cars:de', { items: ['cars:br'] }],
+  ['cars:br', { gold: 5000 }],
+  ['cars:all', { gold: 5000 }],
+])('the champion of a large field, who has %s, gets %o', async (item, reward) => {
+  const { server, players, id } = await setUp(1);
+  const [champion] = players;
+  server.give(champion.name, { item });
+  placeEntry(server.backEnd, Number(id), { accountId: champion.id, outPhase: null, place: 1 });
+  updateTournament(server.backEnd, Number(id), { state: 'fim', drivers: 30, endedAt: server.backEnd.clock.now() });
+  server.advance(MINUTE);
+  await champion.ok('GET /api/mail');
+  expect(lettersOf(server.backEnd, champion.id)[0].reward).toEqual(reward);
 });
 
 test('a creator holds three a week; a password, a full field and the hour keep drivers out', async () => {

@@ -1,10 +1,9 @@
 // Long runs, as their games tell them while they last, and the one among them that all players watch once it has passed
 // 500 km. They are only in memory: a run that goes on tells itself anew.
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import { E5_RUN, type E5State } from '@/live/event500/event500Records';
-import { findAccountById } from '../../account/accounts';
+import { findAccountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { NAMELESS } from '../../online/identity';
 import { FASTEST_OF_ALL } from '../../runs/fastestAverage';
 import { refuseRun } from '../../runs/runChecks';
 import { newestTicketAt, TICKET_LIFE_MS } from '../../runs/tickets';
@@ -89,9 +88,9 @@ export class LongRuns {
     if (!account) return null;
     const isOver = endOf(run, now) !== null;
     return {
-      n: account.nameBlocked ? NAMELESS : account.name,
+      n: publicName(account),
       d: Math.floor(reach(run, now)),
-      v: isOver ? 0 : Math.round(run.v * 10) / 10,
+      v: isOver ? 0 : roundTo(run.v, 1),
       st: !isOver ? 'live' : run.d >= E5_RUN.toM ? 'boom' : 'end',
       more: live.filter((other) => other !== run).length,
     };

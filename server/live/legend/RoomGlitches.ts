@@ -4,6 +4,7 @@ import type { GlitchNews } from '@/live/legend/legendRecords';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
+import { FASTEST_CAR } from '../../online/race/Racer';
 import type { FreeRoom } from '../../online/rooms/FreeRoom';
 import type { Member } from '../../online/rooms/Room';
 import { switchOn } from '../../status/switches';
@@ -15,8 +16,8 @@ import { gemsPassed, giveGlitchTag, payGlitchGems } from './glitchPrizes';
 const { first, every, signs: SIGNS_M, length, gems: GEMS, peekLead } = LENDA_TUNING.glitch;
 const CHANCE = 1 / 20;
 const LASTS_MS = 15 * MINUTE_MS;
-/** The game reports the end for so long after it. The last state may lie a little in front; no car is faster (m/s). */
-const END = { metresAfter: 1500, metresShort: 60, fastest: 125 } as const;
+/** The game reports the end for so long after it. The last state may lie a little in front. */
+const END = { metresAfter: 1500, metresShort: 60 } as const;
 const CALL = { everyMs: SECOND_MS, metresAhead: 1400 } as const;
 
 type Span = Pick<Extract<GlitchNews, { a: 'on' }>, 'signs' | 'start' | 'end'>;
@@ -66,7 +67,7 @@ export class RoomGlitches {
     const entry = zone?.entries.get(member.player);
     if (!zone || zone.k !== k || !entry) return;
     const d = this.room.placeNow(member.entry.id, now)?.d ?? 0;
-    const fastestMs = ((zone.end - entry.d) / END.fastest) * SECOND_MS;
+    const fastestMs = ((zone.end - entry.d) / FASTEST_CAR) * SECOND_MS;
     if (d < zone.end - END.metresShort || now - entry.at < fastestMs) return;
     const prize = this.reward(member, Math.min(n, GEMS - gemsPassed(zone.start, entry.d)));
     const { name } = member.entry;

@@ -27,6 +27,7 @@ const WEEKLY = {
   untilHour: 21,
 } as const;
 const FRIDAY = 5;
+const SHOW_ID_DIGITS = 8;
 
 const isWeekly = ({ id }: PlannedShow): boolean => id.startsWith('sexta-');
 
@@ -53,7 +54,7 @@ export function showsBetween({ store }: BackEnd, from: number, to: number): Plan
 }
 
 export function planShow({ store, random }: BackEnd, show: Omit<PlannedShow, 'id'>): PlannedShow {
-  const planned = { id: `show-${random.hex(8)}`, ...show };
+  const planned = { id: `show-${random.hex(SHOW_ID_DIGITS)}`, ...show };
   store.insert('live_shows', planned);
   return planned;
 }

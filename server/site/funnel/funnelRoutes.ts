@@ -4,7 +4,7 @@ import { STARTERS } from '@/cars/owned/starters';
 import { ONCE_STEPS, OTHER_STEPS } from '@/site/funnelTable';
 import { wholeNumber } from '../../http/fields';
 import { route } from '../../http/route';
-import { DAY_MS, MINUTE_MS } from '../../time/calendar';
+import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { isKnownDevice, noteStep } from './funnelDevices';
 import { campaignField, originField } from './originFields';
 
@@ -26,13 +26,13 @@ export const funnelRoutes = {
       /** How long the game took to start. */
       ms: v.optional(wholeNumber(0, DAY_MS)),
       /** How long the first race was, in seconds. */
-      s: v.optional(wholeNumber(0, DAY_MS / 1000)),
+      s: v.optional(wholeNumber(0, DAY_MS / SECOND_MS)),
       /** The first car. */
       m: v.fallback(v.optional(v.picklist(STARTERS.map(({ model }) => model))), undefined),
     }),
     handle({ backEnd, body: { ms, s, m: car, ...report }, address }) {
       const isWelcome = isKnownDevice(backEnd, report.dev) || backEnd.tally.take(`funnel ${address}`, NEW_DEVICES);
-      if (isWelcome) noteStep(backEnd, { ...report, car, took: ms ?? (s === undefined ? undefined : s * 1000) });
+      if (isWelcome) noteStep(backEnd, { ...report, car, took: ms ?? (s === undefined ? undefined : s * SECOND_MS) });
       return {};
     },
   }),

@@ -3,14 +3,14 @@
 // its link again.
 import { createHmac } from 'node:crypto';
 import type { BackEnd } from '../../BackEnd';
+import { LEGIBLE } from '../../Random';
 import { sameSecret, sha256, signingKey } from '../../secrets';
 import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { TallySnapshot } from './StreamTally';
 
 const SID_DIGITS = 16;
 const TOKEN_DIGITS = 48;
-/** Without what is easily misread. */
-const CODE = { alphabet: '23456789ABCDEFGHJKMNPQRSTVWXYZ', length: 8, goodForMs: 5 * MINUTE_MS } as const;
+const CODE = { length: 8, goodForMs: 5 * MINUTE_MS } as const;
 /** A session that nobody uses ends after so long. */
 const UNUSED_MS = 12 * HOUR_MS;
 
@@ -41,7 +41,7 @@ export function newCode(backEnd: BackEnd, accountId: number): { code: string; co
     endSession(backEnd, accountId);
     store.insert('stream_sessions', { accountId, sid: random.hex(SID_DIGITS), usedAt: now });
   }
-  const code = random.code(CODE.alphabet, CODE.length);
+  const code = random.code(LEGIBLE, CODE.length);
   const codeUntil = now + CODE.goodForMs;
   store.run`
     UPDATE stream_sessions SET code_hash = ${sha256(code)}, code_until = ${codeUntil}, used_at = ${now}

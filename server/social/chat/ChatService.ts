@@ -165,7 +165,7 @@ export class ChatService implements SocketService {
     this.peers.set(channel.name, peers.add(peer));
     peer.send({
       t: 'hello',
-      me: this.standing(peer, channel, account),
+      me: this.renewStanding(peer, channel, account),
       hist: this.history.read(channel, account.id),
       slow: this.slowMode.paceIn(channel.name),
       online: this.onlineIn(channel.name),
@@ -209,7 +209,8 @@ export class ChatService implements SocketService {
     }
   }
 
-  private standing(peer: ChatPeer, channel: Channel, account: Account) {
+  /** What the account may do there, as its game is told. A role may have changed since the last time. */
+  private renewStanding(peer: ChatPeer, channel: Channel, account: Account) {
     peer.sendsPictures = isStaffLead(account);
     return selfIn(this.backEnd, channel, account, quietUntil(this.backEnd, account.id));
   }
@@ -217,7 +218,7 @@ export class ChatService implements SocketService {
   private obey(peer: ChatPeer, channel: Channel, account: Account, frame: Order): void {
     const { backEnd } = this;
     if (frame.t === 'say') this.say(peer, channel, account, frame);
-    else if (frame.t === 'reauth') peer.send({ t: 'me', me: this.standing(peer, channel, account) });
+    else if (frame.t === 'reauth') peer.send({ t: 'me', me: this.renewStanding(peer, channel, account) });
     else if (frame.t === 'img') this.queuePicture(peer, frame.id);
     else if (frame.t === 'report') this.report(peer, channel, account, frame);
     else if (frame.t === 'tr') this.translate(peer, channel, account, frame);

@@ -2,14 +2,12 @@
 import type { ChatMessage, ChatSelf } from '@/social/chat/chatRecords';
 import { ownedTags } from '@/social/tags/nameLine';
 import { isKnownTag } from '@/social/tags/tagStyles';
-import { type Account, accountById } from '../../account/accounts';
+import { type Account, accountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { podiumPlaces } from '../../ranking/scores';
 import { nameFields, nameLines } from '../nameLines';
 import { silencedUntil } from '../staff/silences';
 import { type Channel, isInfluencer, isStaff, lockedFor } from './channels';
-
-const NAMELESS = 'Piloto';
 
 interface ChatChoices {
   /** Null until the player has chosen: then the first tag of the name line is shown. */
@@ -41,12 +39,12 @@ export function authorsOf(backEnd: BackEnd, accountIds: Iterable<number>): Map<n
   return new Map(
     ids.map((id) => {
       const account = accountById(backEnd, id);
-      const { name, gold, gt, clan, cc, pod, tags = [] } = lines.get(id) ?? {};
+      const { gold, gt, clan, cc, pod, tags = [] } = lines.get(id) ?? {};
       const { tag, clanTag } = chatChoicesOf(backEnd, id);
       // A tag that was lost meanwhile is not shown.
       const shown = tag === null ? tags[0] : chatTags(backEnd, account).find((owned) => owned === tag);
       const author: Author = {
-        n: account.nameBlocked ? NAMELESS : (name ?? NAMELESS),
+        n: publicName(account),
         g: gold || undefined,
         gt: gt || undefined,
         r: isStaff(account) && isKnownTag(account.role) ? account.role : undefined,

@@ -180,11 +180,22 @@ function inviteFriend(backEnd: BackEnd, account: Account, name: string): Reason 
   return reason('clan.invited', { name: other.name });
 }
 
-function answerRequest(backEnd: BackEnd, account: Account, name: string, isLetIn: boolean): null {
+/** Ends the request of the player of that name to be let in, whatever the answer is. */
+function takeRequest(backEnd: BackEnd, account: Account, name: string): { clan: Membership; askerId: number } {
   const clan = clanLedBy(backEnd, account.id, ['lider', 'sub']);
-  const other = accountByName(backEnd, name);
-  if (!other || !withdrawRequest(backEnd, clan.id, other.id)) throw refuse(reason('clan.requestOver'));
-  if (isLetIn) enter(backEnd, clan, other.id);
+  const asker = accountByName(backEnd, name);
+  if (!asker || !withdrawRequest(backEnd, clan.id, asker.id)) throw refuse(reason('clan.requestOver'));
+  return { clan, askerId: asker.id };
+}
+
+function accept(backEnd: BackEnd, account: Account, name: string): null {
+  const { clan, askerId } = takeRequest(backEnd, account, name);
+  enter(backEnd, clan, askerId);
+  return null;
+}
+
+function decline(backEnd: BackEnd, account: Account, name: string): null {
+  takeRequest(backEnd, account, name);
   return null;
 }
 
@@ -207,8 +218,8 @@ function giveRole(backEnd: BackEnd, account: Account, name: string, role: ClanRo
 
 /** What the clan's leaders do with one player, who is named. */
 export const MEMBER_ACTS = {
-  accept: (backEnd: BackEnd, account: Account, name: string) => answerRequest(backEnd, account, name, true),
-  decline: (backEnd: BackEnd, account: Account, name: string) => answerRequest(backEnd, account, name, false),
+  accept,
+  decline,
   promote: (backEnd: BackEnd, account: Account, name: string) => giveRole(backEnd, account, name, 'sub'),
   demote: (backEnd: BackEnd, account: Account, name: string) => giveRole(backEnd, account, name, 'membro'),
   /** The old leader stays as a sub-leader. */

@@ -4,6 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import { DAY_MS, weekOf } from '../../time/calendar';
 import { clanOf } from './clans';
 
+const POINTS = { metresForOne: 100, ofWin: 50 } as const;
 const MOST_LISTED = 50;
 /** The last week stays for whoever comes with a late run. */
 const KEPT_MS = 14 * DAY_MS;
@@ -25,10 +26,10 @@ export function driveForClan(
     ON CONFLICT DO UPDATE SET metres = metres + excluded.metres, wins = wins + excluded.wins`;
 }
 
-/** A point for each 100 m, and 50 for a win. Those of former members still count for the clan. */
+/** The points of former members still count for the clan. */
 export function weekOfClan({ store, clock }: BackEnd, clanId: number): { week: number; weekM: number } {
   const sums = store.get<{ week: number; weekM: number }>`
-    SELECT COALESCE(SUM(CAST(metres / 100 AS INTEGER) + 50 * wins), 0) AS week, COALESCE(SUM(metres), 0) AS week_m
+    SELECT COALESCE(SUM(CAST(metres / ${POINTS.metresForOne} AS INTEGER) + ${POINTS.ofWin} * wins), 0) AS week, COALESCE(SUM(metres), 0) AS week_m
     FROM clan_weeks WHERE clan_id = ${clanId} AND week = ${weekOf(clock.now())}`;
   return sums ?? { week: 0, weekM: 0 };
 }
@@ -36,7 +37,7 @@ export function weekOfClan({ store, clock }: BackEnd, clanId: number): { week: n
 /** The best of the week first. */
 export function membersOf({ store, clock }: BackEnd, clanId: number): ClanMember[] {
   return store.all`
-    SELECT name AS n, members.role AS r, COALESCE(CAST(metres / 100 AS INTEGER) + 50 * wins, 0) AS pts
+    SELECT name AS n, members.role AS r, COALESCE(CAST(metres / ${POINTS.metresForOne} AS INTEGER) + ${POINTS.ofWin} * wins, 0) AS pts
     FROM clan_members AS members JOIN accounts ON accounts.id = members.account_id
     LEFT JOIN clan_weeks AS weeks
       ON weeks.clan_id = members.clan_id AND weeks.account_id = members.account_id AND week = ${weekOf(clock.now())}
@@ -47,7 +48,7 @@ export function membersOf({ store, clock }: BackEnd, clanId: number): ClanMember
 export function clanRanking({ store, clock }: BackEnd, foldedText: string): ClanListEntry[] {
   return store.all`
     WITH points AS (
-      SELECT clan_id, SUM(CAST(metres / 100 AS INTEGER) + 50 * wins) AS pts, SUM(metres) AS metres
+      SELECT clan_id, SUM(CAST(metres / ${POINTS.metresForOne} AS INTEGER) + ${POINTS.ofWin} * wins) AS pts, SUM(metres) AS metres
       FROM clan_weeks WHERE week = ${weekOf(clock.now())} GROUP BY clan_id
     ), ranking AS (
       SELECT clans.*, COALESCE(pts, 0) AS pts, ROW_NUMBER() OVER (ORDER BY pts DESC, metres DESC, id) AS pos

@@ -17,35 +17,29 @@ export function requestIds({ store }: BackEnd, accountId: number): { incoming: n
   };
 }
 
-function isRow({ store }: BackEnd, accountId: number, friendId: number, accepted: boolean): boolean {
-  return (
-    store.count`
-      SELECT COUNT(*) FROM friendships
-      WHERE account_id = ${accountId} AND friend_id = ${friendId} AND (since IS NOT NULL) = ${accepted}` > 0
-  );
+/** Since when the two are friends; null while the account's request waits, undefined without one. */
+function sinceOf({ store }: BackEnd, accountId: number, friendId: number): number | null | undefined {
+  return store.column<number | null>`
+    SELECT since FROM friendships WHERE account_id = ${accountId} AND friend_id = ${friendId}`[0];
 }
 
 /** Guests have no friends, and a block suspends a friendship for as long as it lasts. */
 export function areFriends(backEnd: BackEnd, accountId: number | null, otherId: number | null): boolean {
   if (accountId === null || otherId === null) return false;
-  return isRow(backEnd, accountId, otherId, true) && !isBlocked(backEnd, accountId, otherId);
+  return friendsSince(backEnd, accountId, otherId) !== null;
 }
 
 /** Since when the two are friends, or null. */
 export function friendsSince(backEnd: BackEnd, accountId: number, otherId: number): number | null {
-  if (isBlocked(backEnd, accountId, otherId)) return null;
-  return (
-    backEnd.store.column<number | null>`
-      SELECT since FROM friendships WHERE account_id = ${accountId} AND friend_id = ${otherId}`[0] ?? null
-  );
+  return isBlocked(backEnd, accountId, otherId) ? null : (sinceOf(backEnd, accountId, otherId) ?? null);
 }
 
 /** What the other is to the account: `out` is a request of the account's own. */
 export function relationTo(backEnd: BackEnd, accountId: number, otherId: number): Relation {
   if (accountId === otherId) return 'self';
-  if (isRow(backEnd, accountId, otherId, true)) return 'friend';
-  if (isRow(backEnd, accountId, otherId, false)) return 'out';
-  return isRow(backEnd, otherId, accountId, false) ? 'in' : 'none';
+  const since = sinceOf(backEnd, accountId, otherId);
+  if (since !== undefined) return since === null ? 'out' : 'friend';
+  return sinceOf(backEnd, otherId, accountId) === null ? 'in' : 'none';
 }
 
 export function askForFriendship({ store }: BackEnd, accountId: number, otherId: number): void {

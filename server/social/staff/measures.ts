@@ -1,7 +1,7 @@
 // What staff and Support can do to a player. Each measure is written, takes effect in the games that are open, and is
 // told to the player by letter. Whether somebody may take it has been asked before.
 import type { LogDetails, SilenceKind } from '@/social/staff/staffRecords';
-import { type Account, accountByName, findAccountById, updateAccount } from '../../account/accounts';
+import { type Account, accountByName, findAccountById, NAMELESS, updateAccount } from '../../account/accounts';
 import { keepRemovedName, releaseRemovedName, removedNameOf } from '../../account/profile/formerNames';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
@@ -26,7 +26,7 @@ import {
 } from './silences';
 import { addWarning, type Warning, warningEnd, warningsOf, withdrawWarnings } from './warnings';
 
-const NEUTRAL_NAME = { word: 'Piloto', from: 1000, numbers: 900_000 } as const;
+const NEUTRAL_NAME = { word: NAMELESS, from: 1000, numbers: 900_000 } as const;
 
 const reason = defineReasons({
   'staff.heldAbove': 'Já existe um silêncio que o seu cargo não pode mudar.',

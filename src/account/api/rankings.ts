@@ -4,9 +4,8 @@ import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { ReplyOf } from '../accountUser';
 import { call } from '../client/serverCall';
+import { NICK_LENGTH } from '../nickname';
 import type { Board } from '../ranking/boards';
-
-const NAME_LENGTH = 16;
 
 export type DailyInfo = ReplyOf<'GET /api/daily'>;
 
@@ -19,7 +18,7 @@ export interface BoardRow {
 function readRows(list: unknown): BoardRow[] {
   return (Array.isArray(list) ? list : []).map(asRecord).map((row) => ({
     ...row,
-    name: textOr(row.name, NAME_LENGTH, ''),
+    name: textOr(row.name, NICK_LENGTH.max, ''),
     value: numberIn(row.value, 0, Number.MAX_SAFE_INTEGER, 0),
   }));
 }

@@ -2,10 +2,10 @@
 import { DAY_MS } from '@/base/durations';
 import { isFiniteNumber, textOr } from '@/base/fields';
 import { readRecord, readText, writeJson, writeText } from '@/base/storage';
-import { NICK_RULE, tidyNickname } from '../nickname';
+import { NICK_LENGTH, NICK_RULE, tidyNickname } from '../nickname';
 
 const DEVICE = { key: 'corvena.dev', shape: /^[a-z0-9]{10,32}$/, length: 12 } as const;
-const REFERRAL = { key: 'corvena.ref', lifetimeMs: 30 * DAY_MS, longest: 16 } as const;
+const REFERRAL = { key: 'corvena.ref', lifetimeMs: 30 * DAY_MS } as const;
 
 /** Lower-case letters and digits that nobody can guess. */
 export function randomId(length: number): string {
@@ -40,10 +40,10 @@ export function captureReferral(query = new URLSearchParams(location.search)): v
 
 /** However long ago. */
 export function wasInvited(): boolean {
-  return textOr(readRecord(REFERRAL.key).ref, REFERRAL.longest, '') !== '';
+  return textOr(readRecord(REFERRAL.key).ref, NICK_LENGTH.max, '') !== '';
 }
 
 export function referralCode(): string {
   const { ref, at } = readRecord(REFERRAL.key);
-  return isFiniteNumber(at) && Date.now() - at < REFERRAL.lifetimeMs ? textOr(ref, REFERRAL.longest, '') : '';
+  return isFiniteNumber(at) && Date.now() - at < REFERRAL.lifetimeMs ? textOr(ref, NICK_LENGTH.max, '') : '';
 }

@@ -1,4 +1,5 @@
 /** The session's life on this device: signing in and out, and keeping the user record current. */
+import { HOUR_MS } from '@/base/durations';
 import { removeKey, writeText } from '@/base/storage';
 import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
@@ -14,7 +15,7 @@ registerTexts({ 'conta.enterFail': 'Não foi possível entrar.' });
 
 const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
 /** A moment after its end, so that the server's clock has passed it too. */
-const LOAN_REFRESH = { afterMs: 1500, longestMs: 21_600_000 } as const;
+const LOAN_REFRESH = { afterMs: 1500, longestMs: 6 * HOUR_MS } as const;
 const SESSION_OVER = 401;
 
 /** Asks the server, and installs the records of the player that come with the answer. Most operations are this and no more. */

@@ -1,5 +1,4 @@
 /** The profile's card for supporting a partner creator: the code to enter, the running support, and its free item. */
-
 import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
 import { buyWithCoins } from '@/account/api/money/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';

@@ -11,14 +11,13 @@ import type { AccountClient } from '../AccountClient';
 import type { ReplyOf } from '../accountUser';
 import { deviceId } from '../client/deviceId';
 import { call } from '../client/serverCall';
+import { INVITATION_REWARD } from '../invitationReward';
 import { termsPageUrl } from '../terms/termsPages';
 import { type CardState, CreatorCard } from './CreatorCard';
 import { maskCode } from './creatorCode';
 import { creatorLinkOf, linkLineHtml, perksHtml } from './creatorPieces';
 
 type CreatorView = ReplyOf<'GET /api/creator'>['creator'];
-
-const INVITATION_SPINS = 5;
 
 const shareText = ({ code, rules }: CreatorView) => tr('criador.share', { code, pct: rules.buyerBonus });
 const shareLine = (view: CreatorView) => `${shareText(view)} ${creatorLinkOf(view.code)}`;
@@ -61,7 +60,7 @@ function rulesHtml({ rules }: CreatorView): Markup {
     tr('criador.rule1', { pct: rules.buyerBonus }),
     tr('criador.rule2', { days: rules.linkDays }),
     tr('criador.rule3', { bonus: rules.bonusPct, h: rules.pendingHours, cap: fmtAmount(rules.dailyCap) }),
-    trHtml('criador.rule4', { tickets: spinCountText(INVITATION_SPINS, (spins) => `${spins} + `), miles }),
+    trHtml('criador.rule4', { tickets: spinCountText(INVITATION_REWARD.tickets, (spins) => `${spins} + `), miles }),
     html`${tr('criador.rule5')} <a href="${termsPageUrl('#criadores')}" target="_blank" rel="noopener">${tr('criador.terms')}</a>.`,
   ];
   return html`<details class="cr-rules"><summary>${tr('criador.howTitle')}</summary><ol>${lines.map((line) => html`<li>${line}</li>`)}</ol></details>`;

@@ -1,5 +1,4 @@
 /** The two dialogs of creator support: the choice of the free item, and the question after a visit of a link. */
-
 import { type ApoioView, apoioApply } from '@/account/api/money/creatorSupport';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setText } from '@/base/dom/html';

@@ -2,7 +2,6 @@
  * A creator's link waits on the device until its visitor has an account, and is then applied as that player's support.
  * A player without one is asked the server's open questions: a free item not yet chosen, or a creator to support.
  */
-
 import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
 import { isIosApp } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';

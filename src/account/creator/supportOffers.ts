@@ -1,5 +1,4 @@
 /** Puts creator support's questions to the player: in the menus, never over a race or another dialog. */
-
 import type { ApoioView } from '@/account/api/money/creatorSupport';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';

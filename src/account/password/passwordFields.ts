@@ -2,7 +2,9 @@
  * Typing a password on a phone: an eye that shows it without closing the keyboard, and a live line that says whether
  * the second entry matches the first.
  */
+
 import { html, setHtml } from '@/base/dom/html';
+import { drawnIcon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './passwordFields.lazy.css';
 
@@ -91,7 +93,7 @@ function paintEye(eye: HTMLElement, shown: boolean): void {
   eye.title = tr(shown ? 'pw.hide' : 'pw.show');
   eye.setAttribute('aria-label', eye.title);
   eye.setAttribute('aria-pressed', String(shown));
-  setHtml(eye, html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${EYE}${shown && STRIKE}</svg>`);
+  setHtml(eye, drawnIcon([EYE, shown && STRIKE]));
 }
 
 interface PasswordPair {

@@ -39,7 +39,8 @@ export class PushOffer {
   async offer(): Promise<void> {
     const { account } = this.game;
     if (!(await pushAskDue(account)) || this.game.state !== 'gameover') return;
-    this.say(false, 'race.push.ask', account.user?.pushBonus ? 'race.push.askSub' : 'race.push.askBonus');
+    this.root.classList.remove('is-done');
+    this.say('race.push.ask', account.user?.pushBonus ? 'race.push.askSub' : 'race.push.askBonus');
     setShown(this.root, true);
     track(account, 'pushAsk');
   }
@@ -50,11 +51,11 @@ export class PushOffer {
     const failure = await whileDisabled('go-push-yes', subscribeWebPush(account));
     if (failure) return setText(elById('go-push-line'), failure);
     track(account, 'pushYes');
-    this.say(true, 'race.push.on', hadBonus ? 'race.push.onSub' : 'race.push.onBonus');
+    this.root.classList.add('is-done');
+    this.say('race.push.on', hadBonus ? 'race.push.onSub' : 'race.push.onBonus');
   }
 
-  private say(done: boolean, titleKey: string, lineKey: string): void {
-    this.root.classList.toggle('is-done', done);
+  private say(titleKey: string, lineKey: string): void {
     setText(elById('go-push-title'), tr(titleKey));
     setHtml(elById('go-push-line'), trHtml(lineKey));
   }

@@ -1,4 +1,5 @@
 /** What takes notifications on this device: the browser's own push, or a pretend one for a server with stand-ins. */
+import { fromBase64Url } from '@/base/base64Url';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { inAppShell } from '@/shell/appShell';
 import { userAgent } from '@/shell/device';
@@ -50,7 +51,7 @@ function browserPush(serverKey: string): PushDevice {
     askPermission: () => Notification.requestPermission(),
     subscription: () => browserSubscription().then((found) => found && plain(found)),
     async subscribe() {
-      const key = Uint8Array.from(atob(serverKey.replaceAll('-', '+').replaceAll('_', '/')), (c) => c.charCodeAt(0));
+      const key = fromBase64Url(serverKey);
       const { pushManager } = await registerPushWorker();
       const old = await pushManager.getSubscription();
       const oldKey = old?.options.applicationServerKey;

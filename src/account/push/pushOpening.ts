@@ -1,5 +1,4 @@
 /** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
-
 import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';

@@ -4,6 +4,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { HOUR_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { fmtAmount } from '@/economy/currency';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { isIosDevice } from '@/shell/device';
@@ -46,7 +47,7 @@ interface Group {
 
 function activeText(record: PushRecord | null): string {
   if (record?.bonus !== 'waiting') return tr('jogo.push.active');
-  const hours = (record.bonusAt - Date.now()) / HOUR_MS;
+  const hours = (record.bonusAt - serverNow()) / HOUR_MS;
   const tempo = hours > 1 ? tr('jogo.push.hours', { n: Math.ceil(hours) }) : tr('jogo.push.lessHour');
   return tr('jogo.push.waiting', { ouro: fmtAmount(record.bonusGold), tempo });
 }

@@ -1,5 +1,4 @@
 /** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
-
 import { fetchRankedTop } from '@/account/api/company/ranked';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';

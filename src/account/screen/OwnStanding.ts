@@ -1,5 +1,4 @@
 /** Where the signed-in player stands in ranked play. Only the public profile tells it, so the profile is asked for it. */
-
 import { profile } from '@/account/api/company/social';
 import type { ProfileHead } from '@/social/profile/profileHead';
 import type { AccountClient } from '../AccountClient';

@@ -8,12 +8,12 @@ import { siteUrl } from '@/shell/siteLinks';
 import { tr } from '@/shell/text/texts';
 import type { AccountUser } from '../accountUser';
 import { fieldById } from '../formControls';
+import { INVITATION_REWARD } from '../invitationReward';
 
-const INVITE_SPINS = 5;
 const COPIED_SHOWN_MS = 2000;
 
 /** "5 giros + ", or nothing where luck is hidden. */
-const spins = () => ({ giros: spinCountText(INVITE_SPINS, (text) => `${text} + `) });
+const spins = () => ({ giros: spinCountText(INVITATION_REWARD.tickets, (text) => `${text} + `) });
 const inviteText = () => tr('conta.invite', spins());
 
 export function bindInvite(): void {

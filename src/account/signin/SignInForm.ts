@@ -11,6 +11,7 @@ import { hadAccount } from '../accountMarks';
 import { login, register } from '../api/signIn';
 import { emptyFields, fieldById, isBusy, onEnter, say, whileDisabled } from '../formControls';
 import { guestName, ownChoiceOf } from '../guestName';
+import { NICK_LENGTH } from '../nickname';
 import {
   enhancePasswordFields,
   hidePasswords,
@@ -23,8 +24,6 @@ import markup from './signInForm.lazy.html?raw';
 import './signInTexts';
 import '../accountForms.lazy.css';
 import './signInForm.lazy.css';
-
-const NICK_LENGTH = { min: 3, max: 16 } as const;
 
 type SignInMode = 'login' | 'register';
 

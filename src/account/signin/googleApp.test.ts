@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toBase64Url } from '@/base/base64Url';
 import { followLink } from '@/base/dom/handOver';
 import { AccountClient } from '../AccountClient';
 import { googleAppPoll } from '../api/otherWaysIn';
 import { appSignInCode } from './appSignInCode';
 import { prewarmGoogleApp, signInGoogleApp } from './googleApp';
-import { sha256, toBase64Url } from './secrets';
+import { sha256 } from './secrets';
 
 vi.mock('@/base/dom/handOver');
 vi.mock('../api/otherWaysIn');

@@ -2,6 +2,7 @@
  * Google refuses to sign in inside the Android app's web view. So the app opens the site's sign-in page in the phone's
  * browser with a challenge, and then fetches the session with the verifier that only it holds.
  */
+import { toBase64Url } from '@/base/base64Url';
 import { followLink } from '@/base/dom/handOver';
 import { html, type Markup } from '@/base/dom/html';
 import { isAndroidApp } from '@/shell/appShell';
@@ -13,7 +14,7 @@ import type { AccountClient } from '../AccountClient';
 import { googleAppPoll } from '../api/otherWaysIn';
 import { deviceId } from '../client/deviceId';
 import { appSignInCode } from './appSignInCode';
-import { randomBytes, sha256, toBase64Url } from './secrets';
+import { randomBytes, sha256 } from './secrets';
 import './signInTexts';
 
 const POLL_EVERY_MS = 2000;

@@ -1,4 +1,5 @@
 /** The Google buttons of the account screen: Google's own in a browser, and ours in the Android app. */
+import { fromBase64Url } from '@/base/base64Url';
 import { elById, onClick } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -72,8 +73,7 @@ function googleStep(form: SignInForm, credential: string): void {
 /** Read without any check, and only to greet the player: it is the server that verifies the token. */
 function claimsOf(token: string): RawRecord {
   try {
-    const bytes = atob(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'));
-    return asRecord(JSON.parse(new TextDecoder().decode(Uint8Array.from(bytes, (byte) => byte.charCodeAt(0)))));
+    return asRecord(JSON.parse(new TextDecoder().decode(fromBase64Url(token.split('.')[1]))));
   } catch {
     return {};
   }

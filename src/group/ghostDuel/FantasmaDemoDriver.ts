@@ -1,7 +1,8 @@
 /** For development: a ghost that asks once in every solo run, and wants nothing from a server. */
+import { DUEL } from './duelView';
 import type { FantasmaDuel } from './FantasmaDuel';
 
-const OFFER = { afterS: 10, ms: 15_000 } as const;
+const OFFERED_AFTER_S = 10;
 
 export class FantasmaDemoDriver {
   private fired = false;
@@ -14,8 +15,8 @@ export class FantasmaDemoDriver {
   }
 
   update(raceTime: number): void {
-    if (this.fired || this.duel.phase !== 'idle' || raceTime < OFFER.afterS) return;
+    if (this.fired || this.duel.phase !== 'idle' || raceTime < OFFERED_AFTER_S) return;
     this.fired = true;
-    this.duel.onMsg({ a: 'approach', ms: OFFER.ms });
+    this.duel.onMsg({ a: 'approach', ms: DUEL.offerMs });
   }
 }

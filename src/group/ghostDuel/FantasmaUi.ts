@@ -5,7 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { DuelPhase, DuelResult, DuelView } from './duelView';
+import { DUEL, type DuelPhase, type DuelResult, type DuelView } from './duelView';
 import type { FantasmaDuel } from './FantasmaDuel';
 import markup from './fantasma.lazy.html?raw';
 import './fantasma.lazy.css';
@@ -24,8 +24,9 @@ registerTexts({
   'evento.fm.demo': 'Demonstração.',
 });
 
-const CIRCUMFERENCE = 2 * Math.PI * 34;
-const OFFER_MS = 15_000;
+/** Of the card's ring, as its markup draws it. */
+const RING_RADIUS = 34;
+const CIRCUMFERENCE = 2 * Math.PI * RING_RADIUS;
 const UNKNOWN = '???';
 /** So many steps along the bar and in the ring are worth a write. */
 const STEPS = { offerMs: 100, way: 400 } as const;
@@ -77,7 +78,7 @@ class FantasmaUi {
     if (n === this.lastN && ghost === this.lastGhost) return;
     this.lastN = n;
     this.lastGhost = ghost;
-    if (view.phase === 'approach') this.setProgress(1 - view.n / OFFER_MS);
+    if (view.phase === 'approach') this.setProgress(1 - view.n / DUEL.offerMs);
     else if (view.phase === 'countdown') setText(this.num, view.n > 0 ? String(view.n) : tr('evento.fm.go'));
     else if (view.phase === 'race') {
       place(this.dotYou, view.n);

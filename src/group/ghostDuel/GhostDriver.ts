@@ -3,8 +3,8 @@
  * traffic. It never stays far ahead: whoever races it sees it all the way.
  */
 import { clamp, damp, lerp, smoothstep } from '@/base/maths';
-import { laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { DUEL } from './duelView';
 import { LaneScan } from './LaneScan';
@@ -141,10 +141,15 @@ export class GhostDriver {
   private seePlayer(me: DuelPlayer, lead: number, halfLengths: number): void {
     const lane = laneOf(me.x);
     const off = me.x - laneX(lane);
-    this.lanes.meet(lane, -lead, halfLengths, me.speed, PLAYER.besideM);
+    this.seePlayerIn(lane, me, lead, halfLengths);
     if (Math.abs(off) <= PLAYER.straddleM) return;
-    const leaning = clamp(lane + Math.sign(off), 0, LANE_COUNT - 1);
-    this.lanes.meet(leaning, -lead, halfLengths, me.speed, PLAYER.besideM);
+    this.seePlayerIn(clamp(lane + Math.sign(off), 0, LANE_COUNT - 1), me, lead, halfLengths);
+  }
+
+  /** Side by side, the player is in the way but not ahead: there is nobody to brake for. */
+  private seePlayerIn(lane: number, { speed }: DuelPlayer, lead: number, halfLengths: number): void {
+    if (Math.abs(lead) < halfLengths + PLAYER.besideM) this.lanes.block(lane);
+    else this.lanes.meet(lane, -lead, halfLengths, speed, PLAYER.besideM);
   }
 
   /** Bumper to bumper it brakes at once, and never drives into the car ahead. */

@@ -1,7 +1,6 @@
 /** What the ghost sees of the road: for each lane the gap to the next car, that car's speed, and whether it is beside. */
 import { clamp } from '@/base/maths';
-import { laneX } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, laneX } from '@/track/tuning';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 
 const NOBODY = 1e9;

@@ -3,6 +3,8 @@
 export const DUEL = {
   metres: 3000,
   countdownS: 3,
+  /** In which the player can accept. */
+  offerMs: 15_000,
   /** The outcome leaves by itself; and the longest wait for the relay's word. */
   resultMs: 6000,
   finishWaitMs: 8000,

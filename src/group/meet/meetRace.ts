@@ -52,7 +52,7 @@ export function raceStep(game: Game): boolean {
   }
   if (heat.kind === 'voltas') return stepLaps(game, heat);
   if (heat.kind !== 'drift') return false;
-  screens.meet.inst?.raceTick(run.raceTime, 0, extra?.p ?? 0);
+  screens.meet.inst?.strip.raceTick(run.raceTime, 0, extra?.p ?? 0);
   return heat.dur !== undefined && run.raceTime >= heat.dur / 1000;
 }
 
@@ -63,9 +63,9 @@ function stepLaps({ qnGlue: glue, run, player, mp, screens }: Game, { lap = 0, l
   while (glue.lapK < driven) {
     const time = closeLap(glue, lap, distance, player.speed, raceTime);
     qnLap(mp, glue.lapK, time, distance);
-    screens.meet.inst?.lapDone(glue.lapK, laps, glue.lapTimes);
+    screens.meet.inst?.strip.lapDone(glue.lapK, laps, glue.lapTimes);
   }
-  screens.meet.inst?.raceTick(raceTime - glue.lapT0, glue.lapK, 0);
+  screens.meet.inst?.strip.raceTick(raceTime - glue.lapT0, glue.lapK, 0);
   return glue.lapK >= laps;
 }
 
@@ -103,7 +103,7 @@ export function raceEnd({ qnGlue: glue, mp, screens }: Game): void {
 /** After an upshift in the drag, which is won by shifting at the right moment. */
 export function shiftNote({ online, cambio, screens }: Game): void {
   if (online.match?.qn?.prova !== 'drag' || online.watchOnly) return;
-  screens.meet.inst?.shiftNote(cambio.upshift);
+  screens.meet.inst?.strip.shiftNote(cambio.upshift);
 }
 
 /** Every step, in every state of the game. */

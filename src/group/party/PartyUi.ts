@@ -123,10 +123,10 @@ export class PartyUi {
   }
 
   /** Answers whether the screen is open, and the player reads it there. */
-  say(text: string, isBad = false): boolean {
+  say(text: string, tone: 'note' | 'bad' = 'note'): boolean {
     if (!this.isOpen) return false;
     clearTimeout(this.messageTimer);
-    say('pt-msg', text, isBad ? 'bad' : 'note');
+    say('pt-msg', text, tone);
     this.messageTimer = setTimeout(() => say('pt-msg'), MS.message);
     return true;
   }
@@ -233,12 +233,12 @@ export class PartyUi {
   private kick(id: number): void {
     const { party } = this.game;
     send(party, { t: 'kick', id });
-    if (party.state?.members.find((member) => member.id === id)?.busy) this.say(tr('soc.cb.removeRace'));
+    if (party.member(id)?.busy) this.say(tr('soc.cb.removeRace'));
   }
 
   private async block(id: number): Promise<void> {
     const { party, account, screens, voice } = this.game;
-    const name = party.state?.members.find((member) => member.id === id)?.name;
+    const name = party.member(id)?.name;
     if (!name) return;
     if (!account.loggedIn) {
       this.signIn();
@@ -247,7 +247,7 @@ export class PartyUi {
     const { inst: chat } = voice.party;
     if (chat?.isSilenced(id) === false) chat.toggleSilence(id);
     const fault = await screens.community.ui.block(name);
-    this.say(fault || tr('soc.party.blocked', { nome: name }), fault !== '');
+    this.say(fault || tr('soc.party.blocked', { nome: name }), fault ? 'bad' : 'note');
     this.paint();
   }
 
@@ -261,7 +261,7 @@ export class PartyUi {
   private joinTyped(): void {
     const code = tidyPartyCode(this.codeField.value);
     if (code.length !== PARTY_CODE_LENGTH) {
-      this.say(tr('soc.party.codeLen'), true);
+      this.say(tr('soc.party.codeLen'), 'bad');
       return;
     }
     this.codeField.value = '';

@@ -56,6 +56,9 @@ test('a friend is called into a party that is made for them, and leads it to the
   friend.send({ t: 'ready', on: true });
   await drive.until(() => wordsOf('pt-main') === 'Ir para a pista livre');
   elById('pt-main').click();
+  await drive.until(({ party }) => party.partyGo);
+  // The friend hears of the room all the same.
+  game().party.ws?.close();
   await drive.until(({ online }) => online.match?.mode === 'free');
   await drive.until(() => friend.last('go')?.room !== undefined);
   expect(friend.last('go')?.room).toBe(game().online.match?.room);

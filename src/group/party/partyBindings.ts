@@ -30,7 +30,7 @@ export function bindParty(game: Game): void {
   const { party, screens } = game;
   Object.assign(party.events, {
     onState: (state) => onState(game, state),
-    onError: (text) => tellOfParty(game, text, true),
+    onError: (text) => tellOfParty(game, text, 'bad'),
     onGo(go) {
       screens.party.ui.close();
       partyLaunch(game, go);
@@ -38,10 +38,10 @@ export function bindParty(game: Game): void {
     onGoFail(text) {
       if (stopTrip(game)) openGroup(game);
       screens.ranked.ui.netError(text);
-      tellOfParty(game, text, true);
+      tellOfParty(game, text, 'bad');
     },
     onCancel: (name) => onTripCancelled(game, name),
-    onKicked: (text) => tellOfParty(game, text, true),
+    onKicked: (text) => tellOfParty(game, text, 'bad'),
     onLink(lost) {
       if (!lost) restorePartyVoice(game);
       screens.party.ui.paint();

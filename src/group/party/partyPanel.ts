@@ -214,7 +214,7 @@ function choiceHtml(press: PartyPress, id: string | number, text: HtmlValue, isC
 function destinationHtml(id: PartyPlan['dest']): Markup {
   if (id === 'free') return html`<b>${modeName('free')}</b><small>${tr('soc.party.dest.free')}</small>`;
   if (id === 'queue') return html`<b>${tr('soc.party.dest.queue')}</b><small>${tr('soc.party.dest.queueSub')}</small>`;
-  return html`<b>${squadModeName('private', false)}</b><small>${tr('soc.party.dest.private')}</small>`;
+  return html`<b>${squadModeName('private')}</b><small>${tr('soc.party.dest.private')}</small>`;
 }
 
 const GO_TEXTS = { free: 'soc.party.goFree', queue: 'soc.party.goQueue', private: 'soc.party.goPriv' } as const;

@@ -26,6 +26,6 @@ export function paintPartyCount({ state, online }: Game['party']): void {
 }
 
 /** On the party's own screen while that is open, and otherwise over whatever is. */
-export function tellOfParty({ screens, hud }: Game, text: string, isBad = false): void {
-  if (!screens.party.inst?.say(text, isBad)) showToast(hud, trHtml('soc.party.toast', { text }));
+export function tellOfParty({ screens, hud }: Game, text: string, tone: 'note' | 'bad' = 'note'): void {
+  if (!screens.party.inst?.say(text, tone)) showToast(hud, trHtml('soc.party.toast', { text }));
 }

@@ -49,7 +49,7 @@ export function partyVoiceHost(game: Game): VoiceHost {
 function onStatus(game: Game, status: VoiceStatus): void {
   const { voice, party, screens, hud, online } = game;
   if (status === 'denied') {
-    if (!screens.party.inst?.say(micErrorPlain(), true)) showToast(hud, micErrorText());
+    if (!screens.party.inst?.say(micErrorPlain(), 'bad')) showToast(hud, micErrorText());
     retryMicWhenAllowed(() => {
       if (party.inParty && !voice.party.inst?.talking) void startPartyVoice(game);
     });
@@ -110,8 +110,7 @@ export function togglePartyHearing(game: Game, id: number): void {
   if (!chat.deaf) chat.toggleSilence(id);
   else {
     chat.deaf = false;
-    const others = party.state?.members.filter((member) => member.id !== party.state?.me) ?? [];
-    for (const other of others) if (chat.isSilenced(other.id) !== (other.id !== id)) chat.toggleSilence(other.id);
+    for (const other of party.others) if (chat.isSilenced(other.id) !== (other.id !== id)) chat.toggleSilence(other.id);
   }
   chat.update();
   vibrate(MUTE_VIBRATION_MS);

@@ -5,7 +5,8 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { isTyping } from '@/player/input/driveKeys';
-import { bindingsOf, isBound, onKeymapChange } from '@/player/input/keyBindings';
+import { HeldKey } from '@/player/input/HeldKey';
+import { bindingsOf, onKeymapChange } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { vibrate } from '@/shell/device';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -155,12 +156,12 @@ export class RadioBoxUi {
   }
 
   private followKeys(): void {
+    const key = new HeldKey('radio');
     addEventListener('keydown', (event) => {
-      if (event.repeat || isTyping(event) || !isBound('radio', event.code) || !this.mayTalk()) return;
-      this.hold('key');
+      if (!event.repeat && !isTyping(event) && this.mayTalk() && key.press(event)) this.hold('key');
     });
-    addEventListener('keyup', ({ code }) => {
-      if (isBound('radio', code)) this.release('key');
+    addEventListener('keyup', (event) => {
+      if (key.release(event)) this.release('key');
     });
     addEventListener('blur', () => this.letGo());
     document.addEventListener('visibilitychange', () => {

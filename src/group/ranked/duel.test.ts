@@ -125,6 +125,11 @@ test('the start waits for a rival who still loads, and the win brings its points
   expect(isLaidOut(elById('rk-search'))).toBe(true);
   for (const button of document.querySelectorAll<HTMLElement>('#rk-cancel')) button.click();
   expect([game().mp.searching, isLaidOut(elById('rk-home'))]).toEqual([false, true]);
+
+  // A friend's race, watched next, ends on the same screen.
+  const duel = game().online.lastMatch;
+  if (duel) game().mp.events.onMatch({ ...duel, wt: 1 });
+  expect(isUnhidden(elById('rk-res'))).toBe(false);
 });
 
 test('a double tap on the way out starts no new search, and a folded one that is lost leaves its reason', async () => {

@@ -61,7 +61,7 @@ export function squadRoomSize(mode: SquadMode, players: number): number {
 }
 
 /** Survival is run as a classic race where that is switched on. */
-export function squadModeName(mode: SquadMode, classic: boolean): string {
+export function squadModeName(mode: SquadMode, classic = false): string {
   return tr(`soc.mode.${mode === 'survival' && classic ? 'classic' : mode}`);
 }
 

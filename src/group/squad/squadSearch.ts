@@ -17,7 +17,7 @@ export function searchFor(game: Game, mode: QueueMode, size: number, grp?: Party
   const { siege, mp, screens } = game;
   if (!openMp(game)) return;
   if (mode === 'ranked') {
-    screens.ranked.ui.search(size, true);
+    screens.ranked.ui.search(size, { withParty: true });
     queueRanked(mp, entrantOf(game), size, grp);
   } else {
     screens.online.ui.showSearching({ n: 1, size, mode });

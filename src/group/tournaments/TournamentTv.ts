@@ -18,13 +18,15 @@ const MOST_ROWS = 60;
 
 const metres = (m: number): string => `${fmtInt(Math.floor(m))} m`;
 
+type Parts = ReturnType<typeof buildParts>;
+
 export class TournamentTv {
   readonly root = document.createElement('div');
   /** Whom the view follows; 0 for the leader to come. */
   private focus = 0;
   private rows: TvRow[] = [];
   private seconds = 0;
-  private parts: ReturnType<typeof buildParts> | null = null;
+  private parts: Parts | null = null;
   private readonly lines: HTMLElement[] = [];
   private readonly dots = new Map<number, HTMLElement>();
 
@@ -64,20 +66,20 @@ export class TournamentTv {
     const { rows } = this;
     const leader = rows.at(0);
     this.parts ??= buildParts(this.root);
-    const { wait, view } = this.parts;
+    const { parts } = this;
+    const { wait, view } = parts;
     setShown(wait, !leader);
     setShown(view, leader !== undefined);
     setText(wait, tr('torneio.waitStart'));
     if (!leader) return;
     const followed = rows.find(({ id }) => id === this.focus) ?? leader;
     this.focus = followed.id;
-    this.paintCard(followed, leader);
-    this.paintStrip(followed);
-    this.paintList();
+    this.paintCard(parts, followed, leader);
+    this.paintStrip(parts, followed);
+    this.paintList(parts);
   }
 
-  private paintCard(followed: TvRow, leader: TvRow): void {
-    const { name, facts, gap } = this.parts as ReturnType<typeof buildParts>;
+  private paintCard({ name, facts, gap }: Parts, followed: TvRow, leader: TvRow): void {
     const { rows, seconds } = this;
     const { d, v, state } = followed;
     const speed = `${fmtInt(Math.round(msToKmh(v)))} km/h`;
@@ -93,9 +95,8 @@ export class TournamentTv {
   }
 
   /** Each driver keeps a dot, which glides from frame to frame. */
-  private paintStrip(followed: TvRow): void {
+  private paintStrip({ strip }: Parts, followed: TvRow): void {
     const { dots } = this;
-    const { strip } = this.parts as ReturnType<typeof buildParts>;
     const shown = stripDots(this.rows, followed);
     const ids = new Set(shown.map(({ id }) => id));
     for (const [id, dot] of dots) {
@@ -112,9 +113,8 @@ export class TournamentTv {
     }
   }
 
-  private paintList(): void {
+  private paintList({ list }: Parts): void {
     const { lines, focus } = this;
-    const { list } = this.parts as ReturnType<typeof buildParts>;
     const rows = this.rows.slice(0, MOST_ROWS);
     while (lines.length < rows.length) lines.push(buildLine(list, lines.length + 1));
     for (const [index, line] of lines.entries()) {

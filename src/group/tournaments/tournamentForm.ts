@@ -3,6 +3,7 @@ import type { NewTournament } from '@/account/api/company/tournaments';
 import { setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { tr } from '@/shell/text/texts';
 import { actHtml, MESSAGE_LINE } from './tournamentPages';
 import type { TournamentConfig, TournamentPreset } from './tournamentRecords';
@@ -32,7 +33,7 @@ const wordedChoices = (field: keyof typeof WORDED) =>
 /** Tomorrow afternoon, as the field for a local date and time writes it. */
 export function usualStart(now: number): string {
   const day = new Date(now + DAY_MS);
-  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
+  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()].map(twoDigits);
   return `${parts.join('-')}T${USUAL.hour}:00`;
 }
 

@@ -3,52 +3,31 @@
  * connections up (`voiceSignals`); the voices go from player to player. A connection exists only where one side has
  * something that the other wants, and the side with the lower id makes it.
  */
-import { randomId } from '@/account/client/deviceId';
 import { HOUR_MS } from '@/base/durations';
 import { sleep } from '@/base/frames';
-import { clamp } from '@/base/maths';
 import { watchVoiceFx } from './effects/voiceEffects';
+import { FailureLimit } from './FailureLimit';
 import { openMic, stopMicStream } from './mic/micAccess';
 import { OwnVoice } from './mic/OwnVoice';
 import { VoicePeer } from './VoicePeer';
+import { beginStay, type VoiceStay } from './VoiceStay';
 import type { JoinOptions, VoiceHost } from './voiceHost';
 import { gainAt, isHeardFrom, isSentTo, panAt } from './voiceReach';
 import { stateIn, type VoiceSignal, type VoiceState } from './voiceSignals';
 
 const SIGNAL_VERSION = 2;
-const TAG_LENGTH = 8;
 const MS = {
   micPatience: 1200,
   helloAgain: 11_000,
   retry: 1500,
   betweenSweeps: 500,
   iceLasts: 3 * HOUR_MS,
-  /** In which a connection or a microphone that fails again and again is given up. */
-  countedFailures: 60_000,
 } as const;
-const MOST_FAILURES = 3;
-/** Of what the player has chosen for somebody else. */
-const LOUDEST_FACTOR = 1.5;
-
-/** One stay in a room or a party. What was begun in an earlier one comes to nothing. */
-interface Stay {
-  readonly id: number;
-  /** Tells the others that this is a new one. */
-  readonly tag: string;
-  readonly ctx: AudioContext;
-  readonly ownsContext: boolean;
-  readonly isGated: boolean;
-  isActive: boolean;
-  isHearing: boolean;
-  wantsTalk: boolean;
-  /** While the microphone is being opened. */
-  opening: Promise<void> | null;
-}
 
 export class VoiceChat {
   /** The player wants to hear nobody for now. */
   deaf = false;
-  private stay: Stay | null = null;
+  private stay: VoiceStay | null = null;
   private ice: RTCIceServer[] = [];
   private iceAt = -Infinity;
   private sweptAt = 0;
@@ -56,8 +35,7 @@ export class VoiceChat {
   /** What each player has said of themselves. */
   private readonly states = new Map<number, VoiceState>();
   private readonly silenced = new Set<number>();
-  /** When a connection to a player, or the microphone, has failed of late. */
-  private readonly failures = new Map<number | 'mic', number[]>();
+  private readonly failures = new FailureLimit();
   private readonly own: OwnVoice;
 
   constructor(private readonly host: VoiceHost) {
@@ -85,16 +63,18 @@ export class VoiceChat {
   }
 
   /** Begins anew, as the player of that id. */
-  async join(id: number, { hear, talk, gate = true, waitMic = false }: JoinOptions): Promise<void> {
-    this.stop(false);
+  async join(id: number, options: JoinOptions): Promise<void> {
+    const { hear, talk, waitMic = false } = options;
+    this.endStay();
     if (!hear && !talk) return;
-    const stay = this.enter(id, gate, hear, talk);
+    const stay = beginStay(id, options, this.host.context());
+    this.stay = stay;
     const ready = this.refreshIce();
     if (talk) await Promise.race([this.openMic(stay), ...(waitMic ? [] : [sleep(MS.micPatience)])]);
     await ready;
     if (this.stay !== stay) return;
     if (!hear && !stay.wantsTalk) {
-      this.stop(false);
+      this.endStay();
       return;
     }
     stay.isActive = true;
@@ -140,11 +120,16 @@ export class VoiceChat {
     this.report();
   }
 
-  /** @param notify tells the others */
-  stop(notify = true): void {
+  stop(): void {
+    if (this.live) for (const peer of [...this.peers]) this.dismiss(peer);
+    this.endStay();
+  }
+
+  /** The others are told nothing: their games learn it from the next stay, or there was none yet. */
+  private endStay(): void {
     const { stay } = this;
     if (!stay) return;
-    for (const peer of [...this.peers]) this.hangUp(peer, notify && stay.isActive);
+    for (const peer of [...this.peers]) this.hangUp(peer);
     this.stay = null;
     this.own.close();
     this.own.mute(false);
@@ -163,7 +148,7 @@ export class VoiceChat {
   drop(id: number): void {
     this.hangUp(this.peerOf(id));
     this.states.delete(id);
-    this.failures.delete(id);
+    this.failures.forget(id);
   }
 
   /** Says once more who is here, when the way to the others was cut meanwhile. */
@@ -226,17 +211,6 @@ export class VoiceChat {
     return this.live && this.own.isSpeaking;
   }
 
-  private enter(id: number, isGated: boolean, isHearing: boolean, wantsTalk: boolean): Stay {
-    const shared = this.host.context();
-    const ctx = shared ?? new AudioContext();
-    // The game wakes its own context by itself, and knows when it must rest.
-    if (!shared) addEventListener('pointerdown', () => void ctx.resume().catch(ignore), { once: true });
-    const tag = randomId(TAG_LENGTH);
-    const begun = { isActive: false, opening: null };
-    this.stay = { id, tag, ctx, ownsContext: !shared, isGated, isHearing, wantsTalk, ...begun };
-    return this.stay;
-  }
-
   private async refreshIce(): Promise<void> {
     if (performance.now() - this.iceAt <= MS.iceLasts) return;
     const servers = await this.host.fetchIce();
@@ -246,14 +220,14 @@ export class VoiceChat {
   }
 
   /** Once for all who ask meanwhile. */
-  private openMic(stay: Stay): Promise<void> {
+  private openMic(stay: VoiceStay): Promise<void> {
     stay.opening ??= this.takeMic(stay).finally(() => {
       stay.opening = null;
     });
     return stay.opening;
   }
 
-  private async takeMic(stay: Stay): Promise<void> {
+  private async takeMic(stay: VoiceStay): Promise<void> {
     const stream = await openMic();
     if (this.stay !== stay || !stay.wantsTalk) {
       stopMicStream(stream);
@@ -276,7 +250,7 @@ export class VoiceChat {
     this.report();
   }
 
-  private fallSilent(stay: Stay): void {
+  private fallSilent(stay: VoiceStay): void {
     this.own.close();
     if (!stay.isHearing) {
       this.stop();
@@ -288,21 +262,15 @@ export class VoiceChat {
   }
 
   /** A device that takes the microphone away again and again is left alone. */
-  private onMicLost(stay: Stay, now: number): void {
+  private onMicLost(stay: VoiceStay, now: number): void {
     this.own.close();
     this.sendToAll();
-    if (this.hasFailedTooOften('mic', now)) {
-      stay.wantsTalk = false;
-      this.report();
-    } else void this.openMic(stay);
-  }
-
-  private hasFailedTooOften(what: number | 'mic', now: number): boolean {
-    const lately = (this.failures.get(what) ?? []).filter((at) => now - at < MS.countedFailures);
-    const isTooOften = lately.length >= MOST_FAILURES;
-    if (!isTooOften) lately.push(now);
-    this.failures.set(what, lately);
-    return isTooOften;
+    if (this.failures.allowsRetry('mic', now)) {
+      void this.openMic(stay);
+      return;
+    }
+    stay.wantsTalk = false;
+    this.report();
   }
 
   private report(): void {
@@ -319,10 +287,10 @@ export class VoiceChat {
     if (this.live) this.host.send(to, { hi: true, ...this.ownState });
   }
 
-  private helloAgain(stay: Stay): void {
+  private helloAgain(stay: VoiceStay): void {
     if (this.stay !== stay) return;
     for (const peer of this.peers.filter(({ isStuck }) => isStuck)) {
-      this.hangUp(peer, true);
+      this.dismiss(peer);
       this.reconnect(peer.id);
     }
     this.hello('all');
@@ -341,7 +309,7 @@ export class VoiceChat {
   private hearHello(from: number, before: VoiceState | undefined): void {
     if (before && before.n !== this.states.get(from)?.n) this.hangUp(this.peerOf(from));
     const peer = this.peerOf(from);
-    if (!this.needs(from)) this.hangUp(peer, true);
+    if (!this.needs(from)) this.dismiss(peer);
     else if (!peer || peer.isBroken) this.reconnect(from);
   }
 
@@ -383,23 +351,28 @@ export class VoiceChat {
 
   private retryLater(id: number): void {
     const { stay } = this;
-    if (!stay || this.hasFailedTooOften(id, performance.now())) return;
+    if (!stay || !this.failures.allowsRetry(id, performance.now())) return;
     setTimeout(() => {
       if (this.stay === stay && !this.peerOf(id) && !this.host.isElsewhere(id) && this.needs(id)) this.hello(id);
     }, MS.retry);
   }
 
-  /** @param notify tells the player, whose game may not know the word */
-  private hangUp(peer: VoicePeer | undefined, notify = false): void {
+  private hangUp(peer: VoicePeer | undefined): void {
     if (!peer || !this.peers.includes(peer)) return;
     this.peers = this.peers.filter((other) => other !== peer);
     peer.close();
-    if (notify && this.states.get(peer.id)?.v) this.host.send(peer.id, { bye: true });
+  }
+
+  /** Hangs up, and says so to the player, whose game may be too old to know the word. */
+  private dismiss(peer: VoicePeer | undefined): void {
+    if (!peer) return;
+    this.hangUp(peer);
+    if (this.states.get(peer.id)?.v) this.host.send(peer.id, { bye: true });
   }
 
   private reviewPeer(peer: VoicePeer): void {
     if (this.needs(peer.id)) this.aim(peer);
-    else this.hangUp(peer, true);
+    else this.dismiss(peer);
   }
 
   private aim(peer: VoicePeer): void {
@@ -418,7 +391,7 @@ export class VoiceChat {
   private sweep(now: number): void {
     this.sweptAt = now;
     for (const peer of this.peers) {
-      if (this.host.isElsewhere(peer.id)) this.hangUp(peer, true);
+      if (this.host.isElsewhere(peer.id)) this.dismiss(peer);
       else {
         peer.checkSender();
         this.sendTo(peer);
@@ -426,7 +399,7 @@ export class VoiceChat {
     }
   }
 
-  private place(peer: VoicePeer, { ctx, isHearing }: Stay): void {
+  private place(peer: VoicePeer, { ctx, isHearing }: VoiceStay): void {
     const { id, sound } = peer;
     const at = this.host.placeOf(id);
     const distance = at ? Math.hypot(at.x, at.z) : Infinity;
@@ -440,11 +413,8 @@ export class VoiceChat {
     const isHeard = isWanted && isHeardFrom(distance, sound.isPlaying);
     if (!isHeard) sound.park();
     else if (!sound.isPlaying) sound.play(ctx, this.host.echo());
-    if (isHeard && at) sound.place(gainAt(distance) * this.volumeOf(id), panAt(at.x));
-  }
-
-  private volumeOf(id: number): number {
-    return this.host.settings.voiceVolume * clamp(this.host.volumeOf(id), 0, LOUDEST_FACTOR);
+    if (isHeard && at)
+      sound.place(gainAt(distance) * this.host.settings.voiceVolume * this.host.volumeOf(id), panAt(at.x));
   }
 }
 

@@ -1,7 +1,6 @@
 /** Whose voices the player does not want to hear, and how loud the others are. Kept on the device, by name. */
-
 import { once } from '@/base/loading/once';
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import { readIdList, readRecord, writeJson } from '@/base/storage';
 
 const KEYS = { blocked: 'corvena.voiceBlock', volumes: 'corvena.voiceVol' } as const;
@@ -32,7 +31,7 @@ export function voiceVolumeOf(nameKey: string): number {
 export function setVoiceVolume(name: string, volume: number): void {
   if (!name) return;
   const all = volumes();
-  const rounded = clamp(Math.round(volume * 10) / 10, 0, LOUDEST);
+  const rounded = clamp(roundTo(volume, 1), 0, LOUDEST);
   if (rounded === 1) all.delete(name.toLowerCase());
   else all.set(name.toLowerCase(), rounded);
   for (const oldest of [...all.keys()].slice(0, -MOST_NAMES)) all.delete(oldest);

@@ -4,6 +4,7 @@ import type { GameState } from '@/core/gameStates';
 import { isLite, rq } from '@/core/graphics/GraphicsState';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { setE5Sky } from '@/scenery/sky/skyNight';
+import { onIdle } from '@/shell/idleTasks';
 import { playE5 } from '@/sound/cues/sceneCues';
 import { e5State } from './event500State';
 
@@ -33,8 +34,7 @@ function buildSoon(game: Game): void {
   const build = () => void buildScene(game);
   game.event500.building = true;
   if (e5State()) build();
-  else if (typeof requestIdleCallback === 'function') requestIdleCallback(build, { timeout: BUILD.idleWithinMs });
-  else setTimeout(build, BUILD.withoutIdleMs);
+  else onIdle(build, BUILD.idleWithinMs, BUILD.withoutIdleMs);
 }
 
 async function buildScene(game: Game): Promise<void> {
@@ -47,7 +47,7 @@ async function buildScene(game: Game): Promise<void> {
       (cue, strength) => playE5(audio, cue, strength),
       (on) => setE5Sky(env, on),
     );
-    fx.startWarm((object) => prepareObject(renderer, object, BUILD.compileMs, 0, true));
+    fx.startWarm((object) => prepareObject(renderer, object, BUILD.compileMs, { level: 0, framewise: true }));
     event500.fx = fx;
   } catch (error) {
     console.warn('[evento500]', error);

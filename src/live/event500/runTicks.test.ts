@@ -34,6 +34,18 @@ test('it is told while it lasts and at its end, and shown as far as it really is
   expect(await watched()).toMatchObject({ st: 'end', d: Math.floor(game.run.distance) });
 });
 
+test('a training is told to nobody', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.treino.armed = true;
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = game.player.x;
+  game.run.distance = 600_000;
+  await drive.advance(1);
+  expect([game.treino.active, game.event500.run.sent]).toEqual([true, false]);
+});
+
 test("the menu learns of somebody else's", async () => {
   const drive = headless();
   const { backEnd } = drive;

@@ -5,6 +5,7 @@
 import { refreshE5 } from '@/account/api/publicStatus';
 import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event500State';
@@ -34,7 +35,9 @@ export function e5Frame(game: Game): void {
   const distance = ownDistance(game);
   setE5Local(game.account.user?.name, distance);
   showEvent500(game);
-  if (distance !== null && game.state === 'running' && game.account.loggedIn && !e5DemoOn()) tickRun(game, distance);
+  // A practice run has no ticket, and would be told as the run before it.
+  const isTold = game.account.loggedIn && !e5DemoOn() && !isPractice(game);
+  if (distance !== null && game.state === 'running' && isTold) tickRun(game, distance);
 }
 
 /** The run is over, and came so far. */

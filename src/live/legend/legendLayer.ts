@@ -39,7 +39,7 @@ function legendHost(game: Game): LendaHost {
     lightDim: (level) => setLightDim(player, level),
     cough: (ms) => cough(audio, ms),
     cars: () => game.traffic.cars,
-    prepare: (object) => prepareObject(game.renderer, object, PREPARE_MS, 1, true),
+    prepare: (object) => prepareObject(game.renderer, object, PREPARE_MS, { framewise: true }),
     warmGhosts: (material) => warmGhosts(game, material),
     mpEnd: (key, gems) => glitchEnd(game.mp, key, gems),
     context: () => audio.context,

@@ -48,6 +48,8 @@ export interface LiveHost {
   worldDistance(): number;
   /** A race is being driven that modifiers apply to. */
   running(): boolean;
+  /** The run will be reported, and what it has caught with it. A phase of the career has its own pay. */
+  paysGifts(): boolean;
   /** The spectated player. */
   watching(): number | null;
   speed(): number;
@@ -198,7 +200,7 @@ export class LiveGame {
     const distance = this.h.distance();
     let ahead = 0;
     for (const { st, showD } of this.h.remotes()) if (st === 'run' && showD > distance) ahead++;
-    if (ahead < this.remotesAhead) confettiBurst(false);
+    if (ahead < this.remotesAhead) confettiBurst('small');
     this.remotesAhead = ahead;
   }
 
@@ -278,12 +280,12 @@ export class LiveGame {
   }
 
   onNearMiss(): void {
-    if (this.onSet.has('confetti_pass')) confettiBurst(false);
+    if (this.onSet.has('confetti_pass')) confettiBurst('small');
   }
 
   /** Of a street rival. */
   onPass(): void {
-    if (this.onSet.has('confetti_pass')) confettiBurst(false);
+    if (this.onSet.has('confetti_pass')) confettiBurst('small');
   }
 
   /** Of a match. */

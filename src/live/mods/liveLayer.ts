@@ -23,6 +23,7 @@ function liveHost(game: Game): LiveHost {
     distance: () => game.run.distance,
     worldDistance: () => game.worldDistance,
     running: () => game.state === 'running' && !isPractice(game) && !(onb.active && onb.replay),
+    paysGifts: () => !game.careerRun.crStart,
     watching: () => (game.state === 'spectating' ? game.spectate.specId : null),
     speed: () => player.speed,
     remotes: () => game.remotes.cars,

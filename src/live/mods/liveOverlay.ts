@@ -88,8 +88,8 @@ export function emoteBubble(icon: string, name: string): void {
   showPiece(livePiece('lv-emote', html`<b>${icon}</b><span>👑 ${name}</span>`), STAYS_MS.emote);
 }
 
-/** First the shock, then the joke. `tag`: the player now wears it. `freeze`: their car is held. */
-export function banScreen(by: string, tag: boolean, freeze: boolean): void {
+/** First the shock, then the joke. */
+export function banScreen(by: string, { wearsTag, isHeld }: { wearsTag: boolean; isHeld: boolean }): void {
   shown.ban?.remove();
   shown.ban = livePiece(
     'lv-ban',
@@ -98,7 +98,7 @@ export function banScreen(by: string, tag: boolean, freeze: boolean): void {
       <div class="lv-ban-b">
         <i>${tr('online.fx.zoeira')}</i>
         <strong>${tr('online.fx.joke')}</strong>
-        <small>${tr(freeze ? 'online.fx.byFreeze' : 'online.fx.by', { by })}${tag && trHtml('online.fx.tag')}</small>
+        <small>${tr(isHeld ? 'online.fx.byFreeze' : 'online.fx.by', { by })}${wearsTag && trHtml('online.fx.tag')}</small>
       </div>`,
   );
   shown.ban.role = 'status';

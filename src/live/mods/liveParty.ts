@@ -55,9 +55,9 @@ function bit(vars: StyleVars, text = ''): HTMLElement {
 }
 
 /** A big one rains over the whole picture, a small one bursts in its middle. */
-export function confettiBurst(big = true): void {
-  const { count, left, duration, latest, staysMs } = CONFETTI[big ? 'big' : 'small'];
-  const burst = livePiece(`lv-confetti ${big ? 'big' : 'small'}`);
+export function confettiBurst(size: 'big' | 'small' = 'big'): void {
+  const { count, left, duration, latest, staysMs } = CONFETTI[size];
+  const burst = livePiece(`lv-confetti ${size}`);
   for (let i = 0; i < fxCount(count); i++) {
     burst.append(
       bit({

@@ -1,7 +1,9 @@
 // Live modifiers in a run of the real game: what is told, seen, heard and paid, and what the next run finds of it.
 import { afterEach, beforeAll, expect, test } from 'vitest';
+import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { objectsPerCall } from '../../../tests/support/allocations';
+import { preparePhase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { refreshLive } from '../liveClient';
 import type { LiveModId } from '../liveRecords';
@@ -66,6 +68,17 @@ test('gold and gifts of a run are announced, caught, paid once, and gone in the 
   game.commands.toMenu();
   await drive.advance(1);
   expect([overRace(), game.music.mode, gifts?.gifts.length]).toEqual([0, 'menu', 0]);
+});
+
+test('no gift falls in a phase of the career, which would not pay it', async () => {
+  const drive = headless();
+  await switchOn('gift_rain');
+  const [phase] = CARREIRA_FASES.filter(({ tipo }) => tipo === 'relogio');
+  (await preparePhase(drive, phase)).begin();
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = drive.game.player.x;
+  await drive.advance(14);
+  expect([drive.game.state, drive.game.live.inst?.gifts.gifts.length]).toEqual(['running', 0]);
 });
 
 test('a host’s event is one splash, a modifier that comes alone a banner, and neither is told again', async () => {

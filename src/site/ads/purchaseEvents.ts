@@ -1,5 +1,7 @@
 /** Tells the attribution plugin of a purchase in an app store, once, after our server has verified it. */
+import { fromBase64Url } from '@/base/base64Url';
 import { asRecord, isFiniteNumber, textOr } from '@/base/fields';
+import { roundTo } from '@/base/maths';
 import { readIdList, writeIdList } from '@/base/storage';
 import { isPlayBuild } from '@/shell/appShell';
 import { type AttributionEvent, hasAttribution, trackEvent } from './installAttribution';
@@ -35,15 +37,13 @@ export interface PlaySale {
   test: boolean;
 }
 
-const toCents = (amount: number): number => Math.round(amount * 100) / 100;
 const isProduct = (id: string): boolean => id !== '' && id.length <= LONGEST.productId;
 
 function payloadOf(signed: string): unknown {
   const payload = signed.split('.')[1] ?? '';
   if (!payload || payload.length > LONGEST.payload) return null;
   try {
-    const bytes = Uint8Array.from(atob(payload.replaceAll('-', '+').replaceAll('_', '/')), (c) => c.charCodeAt(0));
-    return JSON.parse(new TextDecoder().decode(bytes));
+    return JSON.parse(new TextDecoder().decode(fromBase64Url(payload)));
   } catch {
     return null;
   }
@@ -63,7 +63,7 @@ export function parseAppStorePurchase(signed: string): AppStorePurchase | null {
   const isNamed = TRANSACTION_ID.test(transactionId) && isProduct(productId) && CURRENCY.test(currency.toUpperCase());
   if (!isSold || !isCounted || !isNamed) return null;
   const pieces = Number(quantity);
-  const value = toCents((price / 1000) * pieces);
+  const value = roundTo((price / 1000) * pieces, 2);
   return { transactionId, productId, environment, value, currency: currency.toUpperCase(), quantity: pieces };
 }
 
@@ -92,7 +92,7 @@ export function trackAppStorePurchase(signed: string): void {
 export function trackPlayPurchase({ orderId, token, productId, priceMicros, currency, test }: PlaySale): void {
   if (!isPlayBuild() || !hasAttribution()) return;
   const id = ORDER_ID.test(orderId) ? orderId : token.replace(/[^\w-]/g, '').slice(0, LONGEST.token);
-  const value = toCents(priceMicros / MICROS);
+  const value = roundTo(priceMicros / MICROS, 2);
   const money = currency.toUpperCase();
   if (id.length < 4 || !isProduct(productId) || !CURRENCY.test(money) || !(value > 0 && value < TOO_DEAR)) return;
   const eventId = `play_${id}`;

@@ -5,6 +5,7 @@
 import { captureReferral, referralCode } from '@/account/client/deviceId';
 import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { captureCampaign } from '../visitOrigin';
@@ -15,7 +16,7 @@ import { TEXTS } from './landingTexts';
 import { startLiveCounters } from './liveCounters';
 import { DEVICE } from './visitorDevice';
 
-const DOWNLOADED = { key: 'corvena.bxdl', kind: 'pc', freshMs: 172_800_000, scrollsAfterMs: 250 } as const;
+const DOWNLOADED = { key: 'corvena.bxdl', kind: 'pc', freshMs: 2 * DAY_MS, scrollsAfterMs: 250 } as const;
 const BADGE_PX = { beside: 48, sticky: 52, garage: 54, usual: 56 } as const;
 /** How much of each has to be seen for the sticky bar to stay away. */
 const HIDES_STICKY = { hero: 0.12, 'gar-panel': 0, final: 0.2 } as const;
@@ -119,14 +120,14 @@ function pointPlayLinks(): void {
   }
 }
 
-function showAfter(scrolls: boolean): void {
+function showHelp({ scrollsThere }: { scrollsThere: boolean }): void {
   const help = elById('after');
   help.hidden = false;
   help.classList.remove('arrives');
   // Reading the layout lets the entrance start anew.
   void help.offsetWidth;
   help.classList.add('arrives');
-  if (scrolls) {
+  if (scrollsThere) {
     setTimeout(() => help.scrollIntoView({ behavior: 'smooth', block: 'center' }), DOWNLOADED.scrollsAfterMs);
   }
 }
@@ -140,13 +141,13 @@ function helpAfterDownload(): void {
   for (const link of help.querySelectorAll<HTMLAnchorElement>('.js-pc')) link.href = LINKS.pc;
   onClickIn(document.body, '.js-pc', (link) => {
     writeJson(DOWNLOADED.key, { k: DOWNLOADED.kind, at: Date.now() });
-    showAfter(!link.closest('#cta-box'));
+    showHelp({ scrollsThere: !link.closest('#cta-box') });
   });
   const { k, at } = readRecord(DOWNLOADED.key);
   if (!isComputer || k !== DOWNLOADED.kind || !isFiniteNumber(at) || Date.now() - at >= DOWNLOADED.freshMs) return;
   const [asked, then] = TEXTS.downloaded;
   setHtml(elById('after-title'), html`${asked} <em>${then}</em>`);
-  showAfter(false);
+  showHelp({ scrollsThere: false });
 }
 
 function startSticky(): void {

@@ -2,7 +2,6 @@
  * Translates what others write into the language of the game: by itself, or when the player asks. It asks the server
  * for each line once, and shows what has come, what is on its way, and the way to what the author really wrote.
  */
-
 import { LruMap } from '@/base/collections/LruMap';
 import { html, type Markup } from '@/base/dom/html';
 import { readText, writeText } from '@/base/storage';

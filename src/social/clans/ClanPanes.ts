@@ -67,7 +67,8 @@ export class ClanPanes implements ClanPart {
     'inv-decline': ({ dataset }) => this.act({ act: 'inv-decline', id: Number(dataset.id) }),
     'req-accept': ({ dataset }) => this.act({ act: 'accept', name: dataset.name ?? '' }),
     'req-decline': ({ dataset }) => this.act({ act: 'decline', name: dataset.name ?? '' }),
-    'inv-friend': ({ dataset }) => void clanAct(this.panel, { act: 'invite', name: dataset.name ?? '' }, true),
+    'inv-friend': ({ dataset }) =>
+      void clanAct(this.panel, { act: 'invite', name: dataset.name ?? '' }, { keepsPane: true }),
     mem: (button) => {
       const tool = button.dataset.tool as MemberTool;
       const question = QUESTIONS[tool];
@@ -194,7 +195,7 @@ export class ClanPanes implements ClanPart {
     const buy = elById<HTMLButtonElement>('cl-buy');
     const [name, tag] = [textIn(fields, 'name'), textIn(fields, 'tag').toUpperCase()];
     buy.disabled = true;
-    await clanAct(this.panel, { act: 'create', name, tag, ...lookIn(fields) }, true);
+    await clanAct(this.panel, { act: 'create', name, tag, ...lookIn(fields) }, { keepsPane: true });
     buy.disabled = false;
     if (ui.player !== player || !player.mine?.clan) return;
     this.clans.clanList = null;

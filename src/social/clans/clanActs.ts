@@ -18,7 +18,7 @@ export type ClanAct = Exclude<BodyOf<'POST /api/clan'>, { act: 'list' | 'view' }
 const CHANGE_RANKING: readonly ClanAct['act'][] = ['join', 'cancel', 'leave'];
 
 /** @param keepsPane the caller decides itself what is shown next */
-export async function clanAct(panel: CommunityPanel, body: ClanAct, keepsPane = false): Promise<void> {
+export async function clanAct(panel: CommunityPanel, body: ClanAct, { keepsPane = false } = {}): Promise<void> {
   const { ui } = panel;
   const { player } = ui;
   const { clans } = player;
@@ -28,7 +28,7 @@ export async function clanAct(panel: CommunityPanel, body: ClanAct, keepsPane = 
   clans.busy = false;
   if (ui.player !== player) return;
   if (!reply.ok || !('cost' in reply)) {
-    panel.say((!reply.ok && reply.error) || tr('soc.cm.failNow'), true);
+    panel.say((!reply.ok && reply.error) || tr('soc.cm.failNow'), 'bad');
     return;
   }
   takeMine(ui, reply);
@@ -70,7 +70,7 @@ export async function viewOther(panel: CommunityPanel, id: number): Promise<void
     const reply = await chatFetch(ui.game.account, 'POST /api/clan', { act: 'view', id });
     if (ui.player !== player || !ui.openNow || ui.tab !== 'clan') return;
     if (!reply.ok || !('clan' in reply) || !reply.clan) {
-      panel.say((!reply.ok && reply.error) || tr('soc.cm.clanNotFound'), true);
+      panel.say((!reply.ok && reply.error) || tr('soc.cm.clanNotFound'), 'bad');
       return;
     }
     clans.viewClan = reply.clan;

@@ -128,7 +128,7 @@ export class CommunityUi {
    */
   block(name: string): Promise<string> {
     this.follow();
-    return blockAct(this, name, 'block', true);
+    return blockAct(this, name, 'block', { isQuiet: true });
   }
 
   /** Others into the queue in which the player waits. */

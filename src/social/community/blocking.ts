@@ -21,7 +21,7 @@ export async function blockAct(
   ui: CommunityUi,
   name: string,
   act: 'block' | 'unblock',
-  isQuiet = false,
+  { isQuiet = false } = {},
 ): Promise<string> {
   const { player, game } = ui;
   const key = name.toLowerCase();
@@ -38,7 +38,8 @@ export async function blockAct(
   if (ui.player !== player) return fault;
   if (reply.ok) takeSettings(player, reply.chat);
   const done = tr(act === 'block' ? 'soc.cm.blocked' : 'soc.cm.unblocked', { nome: name });
-  if (fault || !isQuiet) ui.panel?.say(fault || done, fault !== '');
+  if (fault) ui.panel?.say(fault, 'bad');
+  else if (!isQuiet) ui.panel?.say(done);
 
   if (act === 'unblock') readAnew(ui);
   else if (player.dms.peer?.name.toLowerCase() === key) leaveDm(ui);

@@ -8,5 +8,5 @@ registerTexts({ 'soc.cm.mode.race': 'Corrida' });
 export function cardModeName(mode: string): string {
   if (mode === 'classic') return squadModeName('survival', true);
   if (mode === 'race') return tr('soc.cm.mode.race');
-  return isOneOf(mode, SQUAD_MODE_IDS) ? squadModeName(mode, false) : '';
+  return isOneOf(mode, SQUAD_MODE_IDS) ? squadModeName(mode) : '';
 }

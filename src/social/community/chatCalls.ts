@@ -27,12 +27,12 @@ const CONVOY_TRIES = 13;
 export function callParty(ui: CommunityUi): void {
   const party = currentParty(ui.game);
   if (!party) {
-    ui.panel?.say(tr('soc.cm.needParty'), true);
+    ui.panel?.say(tr('soc.cm.needParty'), 'bad');
     return;
   }
   const { code, max: size } = party;
   const isSent = ui.channel?.conn.send({ t: 'party', code, mode: '', size, cid: `p${Date.now()}` });
-  if (!isSent) ui.panel?.say(tr('soc.cm.noConnRetry'), true);
+  if (!isSent) ui.panel?.say(tr('soc.cm.noConnRetry'), 'bad');
 }
 
 export async function callQueue(ui: CommunityUi, call: QueueCall): Promise<CallAnswer> {

@@ -1,5 +1,5 @@
 /** Tells of players with a golden ticket: each one once in a browser session, so that a famous guest is no nuisance. */
-import { readSessionText, writeSessionText } from '@/base/storage';
+import { readSessionJson, writeSessionText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { onlineName } from '@/online/queue/entrant';
@@ -18,21 +18,13 @@ const seen = new Set<string>();
 
 /** Answers whether the player is new, and notes them. */
 export function meetGolden(place: 'l' | 'r', name: string): boolean {
-  if (seen.size === 0) for (const key of storedKeys()) seen.add(key);
+  const stored = seen.size === 0 ? readSessionJson(SEEN_KEY) : null;
+  if (Array.isArray(stored)) for (const key of stored) seen.add(String(key));
   const key = `${place}:${name.toLowerCase()}`;
   if (seen.has(key)) return false;
   seen.add(key);
   writeSessionText(SEEN_KEY, JSON.stringify([...seen].slice(-MOST.stored)));
   return true;
-}
-
-function storedKeys(): string[] {
-  try {
-    const stored: unknown = JSON.parse(readSessionText(SEEN_KEY) ?? '[]');
-    return Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
-  } catch {
-    return [];
-  }
 }
 
 /** To whoever shares a room with them. Answers how many were announced. */

@@ -154,7 +154,7 @@ export class EquipePanel {
     const { frame, draft, look } = this;
     if (!look?.found) return;
     if (REASONED.includes(act) && draft.reason.trim().length < LENGTHS.leastReason) {
-      frame.say('Escreva o motivo (o que a pessoa fez).', true);
+      frame.say('Escreva o motivo (o que a pessoa fez).', 'bad');
       this.paint();
       frame.focus('eq-reason');
       return;
@@ -188,7 +188,7 @@ export class EquipePanel {
       else if ('name' in body && body.name) draft.name = body.name;
       await this.lookup();
       frame.say(reply.msg ?? 'Feito.');
-    } else frame.say(reply.error || 'Não deu agora. Tente de novo.', true);
+    } else frame.say(reply.error || 'Não deu agora. Tente de novo.', 'bad');
     this.paint();
   }
 
@@ -199,7 +199,7 @@ export class EquipePanel {
     const reply = await equipeAct(this.account, { act: 'look', name: draft.name });
     if (nth !== this.asked) return;
     this.look = reply.ok && reply.act === 'look' ? reply : null;
-    if (!reply.ok) frame.say(reply.error || 'Não deu agora.', true);
+    if (!reply.ok) frame.say(reply.error || 'Não deu agora.', 'bad');
     else if (this.look?.found) draft.name = this.look.name;
   }
 
@@ -209,7 +209,7 @@ export class EquipePanel {
     if (reply.ok) {
       this.log = reply.list ?? [];
       this.left = reply.left ?? this.left;
-    } else this.frame.say(reply.error || 'Não deu para carregar.', true);
+    } else this.frame.say(reply.error || 'Não deu para carregar.', 'bad');
     if (this.tab === 'log') this.paint();
   }
 }

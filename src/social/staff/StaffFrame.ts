@@ -29,7 +29,7 @@ export class StaffFrame {
   confirm = '';
   private armed = '';
   private msg = '';
-  private msgBad = false;
+  private tone: 'note' | 'bad' = 'note';
 
   constructor(id: string, titleId: string, hooks: Hooks) {
     this.box = mountMarkup(html`<div class="support hidden" id="${id}" translate="no" lang="pt-BR">
@@ -88,14 +88,14 @@ export class StaffFrame {
     return wasArmed;
   }
 
-  say(text: string, isBad = false): void {
+  say(text: string, tone: 'note' | 'bad' = 'note'): void {
     this.msg = text;
-    this.msgBad = isBad;
+    this.tone = tone;
   }
 
   msgHtml(): Markup | '' {
     if (!this.msg) return '';
-    return this.msgBad
+    return this.tone === 'bad'
       ? html`<p class="st-msg bad" role="alert">${this.msg}</p>`
       : html`<p class="st-msg" role="status">${this.msg}</p>`;
   }

@@ -90,7 +90,7 @@ export class SuportePanel {
   private readonly acts: Readonly<Record<string, (value: string) => unknown>> = {
     accept: () => this.accept(),
     decline: () => this.decline(),
-    terms: () => this.paintTerms(true),
+    terms: () => this.paintTerms({ isReadOnly: true }),
     back: () => this.goBack(),
     leave: () => this.leave(),
     tab: (tab) => this.openTab(oneOf(tab, TAB_IDS, 'rep')),
@@ -154,7 +154,7 @@ export class SuportePanel {
     this.limits = info.limits ?? SUPPORT_LIMITS;
     this.left = info.left ?? null;
     if (!info.on) this.paintInfo(ROLE, 'O cargo de Suporte ainda não abriu. Volte mais tarde.');
-    else if (this.state === 'invited' || this.state === 'reaccept') this.paintTerms(false);
+    else if (this.state === 'invited' || this.state === 'reaccept') this.paintTerms();
     else if (this.state === 'paused') this.paintPause();
     else if (this.state !== 'active') this.paintInfo(ROLE, 'Você não tem convite nem o cargo de Suporte agora.');
     else await this.loadTab();
@@ -172,7 +172,7 @@ export class SuportePanel {
     this.paintInfo('Cargo pausado', text, this.terms && linkHtml('terms', 'Ver os termos'));
   }
 
-  private paintTerms(isReadOnly: boolean): void {
+  private paintTerms({ isReadOnly = false } = {}): void {
     const { terms, state, frame } = this;
     if (!terms) {
       this.paintInfo(ROLE, 'Não deu para abrir os termos agora.');
@@ -226,7 +226,7 @@ export class SuportePanel {
     else {
       const fault = reply.error || 'Não deu para carregar.';
       if (tab === 'log') this.log = fault;
-      else frame.say(fault, true);
+      else frame.say(fault, 'bad');
     }
     // Meanwhile the member may read the terms, or have left.
     if (this.tab === tab && frame.body.querySelector('.st-pane')) this.paintPanel();
@@ -281,13 +281,13 @@ export class SuportePanel {
     if (reply.ok) {
       frame.say('');
       await this.load();
-    } else this.paintTerms(false);
+    } else this.paintTerms();
   }
 
   private async decline(): Promise<void> {
     const reply = await this.run({ act: 'decline' });
     if (reply.ok) this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
-    else this.paintTerms(false);
+    else this.paintTerms();
   }
 
   private async leave(): Promise<void> {
@@ -321,7 +321,7 @@ export class SuportePanel {
     if (reply.ok) {
       this.fbOpen = reply.report ?? null;
       this.draft.note = '';
-    } else this.frame.say(reply.error || 'Não deu agora.', true);
+    } else this.frame.say(reply.error || 'Não deu agora.', 'bad');
     if (this.tab === 'fb') this.paintPanel();
   }
 
@@ -352,12 +352,12 @@ export class SuportePanel {
     const reply = await suporteAct(this.account, { act: 'lookup', name });
     if (nth !== this.asked) return;
     this.look = reply.ok && reply.act === 'lookup' ? reply : null;
-    if (!reply.ok) this.frame.say(reply.error || 'Não deu agora.', true);
+    if (!reply.ok) this.frame.say(reply.error || 'Não deu agora.', 'bad');
   }
 
   private async actOn(act: Measure): Promise<void> {
     const { frame, draft } = this;
-    if (!draft.name) frame.say('Escreva o apelido do jogador.', true);
+    if (!draft.name) frame.say('Escreva o apelido do jogador.', 'bad');
     if (draft.name && frame.isSure(this.keyOf(act)) && (await this.run(this.measure(act))).ok) {
       if (act === 'mute') draft.reason = '';
       else if (act === 'suggest') draft.sreason = '';
@@ -383,7 +383,7 @@ export class SuportePanel {
     if (reply.ok) {
       this.left = reply.left ?? this.left;
       frame.say(reply.msg ?? done);
-    } else frame.say(reply.error || 'Não deu agora. Tente de novo.', true);
+    } else frame.say(reply.error || 'Não deu agora. Tente de novo.', 'bad');
     return reply;
   }
 }

@@ -9,6 +9,7 @@ import {
   KIND_WORDS,
   nextWarningText,
   ROLE_WORDS,
+  reportsText,
   stepText,
   TERM_WORDS,
   timeText,
@@ -45,7 +46,6 @@ function statusHtml(look: EquipeLook): Markup {
       ? ([`${silenced} ${endText(mute)}${mute.by ? ` · ${mute.by}` : ''}`, true] as const)
       : ([free, false] as const);
   });
-  const reports = openReports === 1 ? '1 denúncia aberta' : `${openReports} denúncias abertas`;
   return html`<div class="st-who"><b>${name}</b>${factsHtml([
     guard !== '' && [`Protegido: ${guard}`, true],
     ...silences,
@@ -53,7 +53,7 @@ function statusHtml(look: EquipeLook): Markup {
     suspended && ['Suspenso do online', true],
     nameBlocked && ['Apelido bloqueado (painel)', true],
     removed !== undefined && [`Nome removido: era ${removed.from}`, true],
-    [reports, openReports > 0],
+    [reportsText(openReports), openReports > 0],
   ])}</div>`;
 }
 

@@ -76,5 +76,8 @@ const TIME: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', hou
 
 export const timeText = (at: number | undefined): string => (at ? fmtDate(at, TIME) : '');
 
+export const reportsText = (count: number): string =>
+  count === 1 ? '1 denúncia aberta' : `${count} denúncias abertas`;
+
 export const endText = ({ perm, until }: Pick<MuteRecord, 'perm' | 'until'>): string =>
   perm ? 'sem prazo' : `até ${timeText(until)}`;

@@ -1,6 +1,7 @@
 /** What stands under each tab of Support's panel, and the terms of the role. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import { actHtml, picksHtml } from './StaffFrame';
 import type { SuportePanel } from './SuportePanel';
 import {
@@ -11,7 +12,7 @@ import {
   type SuporteReport,
   type SuporteTerms,
 } from './staffRecords';
-import { wordFor } from './staffWords';
+import { reportsText, wordFor } from './staffWords';
 
 const FEEDBACK_WORDS = { bug: 'Bug', ideia: 'Ideia', lento: 'Jogo lento', outro: 'Outro' } as const;
 
@@ -37,11 +38,10 @@ const dateText = (at: number): string => new Date(at).toLocaleString('pt-BR', DA
 /** The day is told too, when the end is further away. */
 function endText(at: number): string {
   if (isForGood(at)) return 'sem prazo';
-  return `até ${new Date(at).toLocaleString('pt-BR', at - Date.now() > DAY_MS ? DATE : CLOCK)}`;
+  return `até ${new Date(at).toLocaleString('pt-BR', at - serverNow() > DAY_MS ? DATE : CLOCK)}`;
 }
 
 export const lengthText = (minutes: number): string => (minutes < 60 ? `${minutes} min` : `${minutes / 60} h`);
-const reportsText = (count: number): string => (count === 1 ? '1 denúncia aberta' : `${count} denúncias abertas`);
 
 /** A link inside the panel. */
 export const linkHtml = (act: string, text: string): Markup =>
@@ -70,7 +70,7 @@ export function repsHtml(panel: SuportePanel): Markup {
     const status = who[target.toLowerCase()];
     const marks = [
       status?.guard && 'Só a equipe',
-      status && status.muteUntil > Date.now() && `Silenciado ${endText(status.muteUntil)}`,
+      status && status.muteUntil > serverNow() && `Silenciado ${endText(status.muteUntil)}`,
       status?.suspended && 'Suspenso',
       status && status.open > 1 && `${status.open} denúncias`,
       guest && 'Convidado',
@@ -98,11 +98,11 @@ function foundHtml({ look, keyOf, frame }: SuportePanel): Markup | null {
   if (!look) return null;
   if (!look.found) return html`<p class="st-hint">Ninguém com o apelido ${look.name}.</p>`;
   const { name, guard, chatBan, muteUntil, voiceUntil, suspended, openReports = 0, mineMute, mineVMute } = look;
-  const chat = muteUntil > Date.now() ? `chat silenciado ${endText(muteUntil)}` : 'chat livre';
+  const chat = muteUntil > serverNow() ? `chat silenciado ${endText(muteUntil)}` : 'chat livre';
   const facts = [
     guard && 'conta protegida (equipe, Suporte ou você)',
     chatBan ? 'removido do chat' : chat,
-    voiceUntil > Date.now() && `voz silenciada ${endText(voiceUntil)}`,
+    voiceUntil > serverNow() && `voz silenciada ${endText(voiceUntil)}`,
     suspended && 'suspenso do online',
     reportsText(openReports),
   ].filter(Boolean);

@@ -1,6 +1,6 @@
 /** Paints the three highest ranked tags on a name plate, where no style sheet can cut them. */
-import { badgeGradient, gradientOver, strokePath, tracePolygon, traceRounded } from '@/cars/effects/plateShapes';
-import { type Context2d, fillRect, type Rect } from '@/render/textures/brush';
+import { badgeGradient, gradientOver, strokePath, traceRounded } from '@/cars/effects/plateShapes';
+import { type Context2d, fillRect, type Rect, tracePolygon } from '@/render/textures/brush';
 import type { GradientStops } from '@/render/textures/GradTex';
 import { type RankedLook, rankedLook } from './rankedTags';
 

@@ -1,4 +1,5 @@
 // One ranked duel: a contest of two teams on the relay's race, with places that are kept for whoever is cut off.
+import { mean } from '@/base/collections/samples';
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
@@ -12,7 +13,7 @@ import { SECOND_MS } from '../../../time/calendar';
 import { GOALS, stepAt } from '../ladder';
 import { rankedPlayerOf, stepOf } from '../rankedPlayers';
 import { type Driver, winnerOf } from './drivers';
-import { DuelRules, type Team } from './duelRules';
+import { DuelRules, type Mark, type Team } from './duelRules';
 import { StartGate } from './StartGate';
 import { settleDuel } from './settleDuel';
 
@@ -42,8 +43,8 @@ export class RankedDuel implements Contest {
   private readonly size: number;
   private referee: DuelRules | null = null;
   private gate: StartGate | null = null;
-  /** Decided, and not yet written. */
-  private open: { race: Race; result: RaceResult; tryAt: number } | null = null;
+  /** A result that the store has not taken yet. */
+  private unwritten: { race: Race; result: RaceResult; tryAt: number } | null = null;
 
   constructor(
     private readonly backEnd: BackEnd,
@@ -63,10 +64,14 @@ export class RankedDuel implements Contest {
 
   rules(race: Race): DuelRules {
     const points = this.seats.map(({ accountId }) => rankedPlayerOf(this.backEnd, accountId).pr);
-    const mean = points.reduce((sum, pr) => sum + pr, 0) / points.length;
-    const tellMark: ConstructorParameters<typeof DuelRules>[3] = ({ team, d, deadline }, seconds) =>
+    const tellMark = ({ team, d, deadline }: Mark, seconds: number) =>
       this.tell(race, { a: 'mark', team, d, in: Math.round((deadline - seconds) * SECOND_MS) });
-    this.referee = new DuelRules(race, (racer) => this.seatOf(race, racer).team, GOALS[stepAt(mean).tier], tellMark);
+    this.referee = new DuelRules(
+      race,
+      (racer) => this.seatOf(race, racer).team,
+      GOALS[stepAt(mean(points)).tier],
+      tellMark,
+    );
     return this.referee;
   }
 
@@ -119,21 +124,21 @@ export class RankedDuel implements Contest {
       return this.decide(race, result);
     } catch (error) {
       console.error(`The duel ${this.id} could not be written.`, error);
-      this.open = { race, result, tryAt: this.backEnd.clock.now() + TRY_AGAIN_MS };
+      this.unwritten = { race, result, tryAt: this.backEnd.clock.now() + TRY_AGAIN_MS };
       this.tell(race, { a: 'res', id: this.id });
       return {};
     }
   }
 
   get isWritten(): boolean {
-    return this.open === null;
+    return this.unwritten === null;
   }
 
   tryAgain(now: number): void {
-    const { open } = this;
-    if (!open || now < open.tryAt) return;
-    this.open = null;
-    this.settle(open.race, open.result);
+    const { unwritten } = this;
+    if (!unwritten || now < unwritten.tryAt) return;
+    this.unwritten = null;
+    this.settle(unwritten.race, unwritten.result);
   }
 
   private decide(race: Race, { order, seconds }: RaceResult): WinVerdict {

@@ -46,7 +46,7 @@ export function runOf(racer: Racer): Run {
   return { id, d, time, out, finished, reason, model };
 }
 
-/** Not so, when they have deleted their accounts since. */
+/** Rivals whose accounts were deleted since are missing here, but they did come. */
 export function neverCame(drivers: readonly Driver[]): boolean {
   return drivers.length > 0 && drivers.every(({ racer }) => racer.reason === 'left' && racer.driven < NO_SHOW_METRES);
 }

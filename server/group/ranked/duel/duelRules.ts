@@ -1,5 +1,6 @@
 // How a duel between two teams is decided: by the first one across the line, or by how far the team came that crashed.
 // A crash leaves a mark, which the other side has to pass within seconds; whoever hangs back to wait for it loses.
+import { kmhToMs } from '@/base/maths';
 import type { RankedReason } from '@/group/ranked/rankedRecords';
 import type { Race } from '../../../online/race/Race';
 import type { Racer } from '../../../online/race/Racer';
@@ -8,12 +9,13 @@ import { type RaceRules, secondsToPass } from '../../../online/race/raceRules';
 export type Team = 0 | 1;
 
 /** So far ahead of the other side a crash wins at once, and so does one ahead of somebody slower than this. */
-const LEAD = { metres: 400, leastMetresPerSecond: 80 / 3.6 } as const;
+const LEAD = { metres: 400, leastMetresPerSecond: kmhToMs(80) } as const;
 const IDLE = { seconds: 20, metres: 1 } as const;
 /** Two cars may cross the line together, and one be heard a little later. */
 const PHOTO_FINISH_SECONDS = 1;
 
-interface Mark {
+/** How far the side that crashed came, which the other one has to pass. */
+export interface Mark {
   team: Team;
   d: number;
   /** On the race's clock. */

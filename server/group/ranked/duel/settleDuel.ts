@@ -1,5 +1,6 @@
 // The result of a duel for all its players at once: points, tier, shields, warnings and prizes, in one transaction.
 // Nobody is told of it before it is written.
+import { mean } from '@/base/collections/samples';
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
 import { findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
@@ -86,7 +87,7 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
   row.wins += Number(won);
   row.streak = won ? Math.max(0, row.streak) + 1 : Math.min(0, row.streak) - 1;
   if (marks.strike) row.cooldown = backEnd.clock.now() + shutMs(today);
-  const moved = move(backEnd, row, points, !marks.strike);
+  const moved = move(backEnd, row, points, { isShielded: !marks.strike });
   const { tier, div, pr } = moved.step;
   const paid = marks.strike ? {} : payDuel(backEnd, accountId, { id: duel.id, won, tier, streak: row.streak, today });
   const rivals = entries.filter((each) => each.driver.team !== team).map((each) => each.driver);
@@ -95,7 +96,7 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
 }
 
 /** To the new points. A shield stops a fall at the lower edge of the tier, and each climb brings new ones. */
-function move(backEnd: BackEnd, row: RankedPlayerRow, points: number, isShielded: boolean) {
+function move(backEnd: BackEnd, row: RankedPlayerRow, points: number, { isShielded }: { isShielded: boolean }) {
   const before = stepOf(backEnd, row);
   const edge = floorOf(before.tier);
   const shield = isShielded && row.shields > 0 && edge > POINTS.floor && row.pr + points < edge;
@@ -140,7 +141,7 @@ function lossOf({ goal }: Duel, own: Entry, entries: readonly Entry[], today: To
 /** The mean of the other side. */
 function ratingAgainst(own: Entry, entries: readonly Entry[]): number {
   const rivals = entries.filter(({ driver }) => driver.team !== own.driver.team);
-  return rivals.length === 0 ? own.pr : rivals.reduce((sum, { pr }) => sum + pr, 0) / rivals.length;
+  return rivals.length === 0 ? own.pr : mean(rivals.map(({ pr }) => pr));
 }
 
 function shutMs(today: Today): number {

@@ -1,4 +1,5 @@
 // The players who wait for a duel of one size. Each is told how far the search has widened.
+import { mean } from '@/base/collections/samples';
 import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
 import { saying } from '../../../online/onlineTexts';
@@ -96,7 +97,7 @@ export class RankedQueue implements WaitingLine {
       .map((members) => ({
         members,
         size: members.length,
-        pr: members.reduce((sum, { pr }) => sum + pr, 0) / members.length,
+        pr: mean(members.map(({ pr }) => pr)),
         since: members[0].since,
       }));
   }
@@ -129,7 +130,6 @@ export class RankedQueue implements WaitingLine {
 
   /** In seconds; 0 when nobody has been through lately. */
   private expectedWait(): number {
-    const { waits } = this;
-    return waits.length === 0 ? 0 : Math.round(waits.reduce((sum, ms) => sum + ms, 0) / waits.length / SECOND_MS);
+    return Math.round(mean(this.waits) / SECOND_MS);
   }
 }

@@ -16,6 +16,7 @@ function jpegSize(bytes: Buffer): [number, number] | null {
   return null;
 }
 
+/** Each of the three forms of a WebP keeps its size in a way of its own: extended, lossy and lossless. */
 function webpSize(bytes: Buffer): [number, number] | null {
   if (bytes.length < 30) return null;
   const chunk = bytes.toString('latin1', 12, 16);

@@ -1,6 +1,7 @@
 // What a member of Support may do to a player: a short silence in the chat or by voice, the end of an own one, and the
 // suggestion of a suspension, on which the team decides.
 import * as v from 'valibot';
+import { isOneOf } from '@/base/fields';
 import { type LoggedAct, SUPPORT_LIMITS } from '@/social/staff/staffRecords';
 import type { Account } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
@@ -56,8 +57,6 @@ export function supportQuota(backEnd: BackEnd, accountId: number) {
   };
 }
 
-const isListed = (value: number, list: readonly number[]): boolean => list.includes(value);
-
 /** Throws the refusal. */
 export function supportActOn(backEnd: BackEnd, actor: Member, act: Act, target: Account | null): Done {
   if (!target) throw refuse(say('sup.nobody'));
@@ -78,7 +77,7 @@ export function supportActOn(backEnd: BackEnd, actor: Member, act: Act, target: 
 
 function suggest(backEnd: BackEnd, { id: byId }: Member, { id: accountId }: Account, days: number, note: string): Done {
   if (supportQuota(backEnd, byId).sugs === 0) throw refuse(say('sup.day'), { status: 429 });
-  if (!isListed(days, SUPPORT_LIMITS.suspDays)) throw refuse(say('sup.term'));
+  if (!isOneOf(days, SUPPORT_LIMITS.suspDays)) throw refuse(say('sup.term'));
   if (isWaiting(backEnd, accountId, 'suspension')) throw refuse(say('sup.waits'));
   addReview(backEnd, { accountId, byId, days, note });
   return { msg: say('sup.suggested') };
@@ -91,7 +90,7 @@ function mute(
   { act, minutes, reason }: Extract<Act, { minutes: number }>,
 ): Done {
   if (supportQuota(backEnd, actor.id).mutes === 0) throw refuse(say('sup.hour'), { status: 429 });
-  if (!isListed(minutes, SUPPORT_LIMITS.muteMin)) throw refuse(say('sup.term'));
+  if (!isOneOf(minutes, SUPPORT_LIMITS.muteMin)) throw refuse(say('sup.term'));
   const kind = act === 'mute' ? 'chat' : 'voz';
   const details = silence(backEnd, actor, target, { kind, minutes, why: reason });
   return { msg: say('sup.muted', { name: target.name }), details };

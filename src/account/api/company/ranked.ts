@@ -1,5 +1,4 @@
 /** The ranked duel: the player's standing, the ranking, and the drive that opens the mode. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { call } from '@/account/client/serverCall';
 import type { PledgeView, RankedTopEntry, RankedView } from '@/group/ranked/rankedRecords';

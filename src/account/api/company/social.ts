@@ -1,5 +1,4 @@
 /** Players meeting players. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, ReplyOf } from '@/account/accountUser';
 import { lacksRoute, NO_SUCH_ROUTE } from '@/account/client/missingRoute';

@@ -2,7 +2,6 @@
  * Winning and trading: containers, the trunk, the warehouse, rewarded videos, the players' market, gifts, merit prizes
  * and the wheel.
  */
-
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, ReplyOf } from '@/account/accountUser';
 import { deviceId } from '@/account/client/deviceId';

@@ -1,5 +1,4 @@
 /** Paying with real money: the app stores, the club, Pix and cards. The server alone decides what was paid. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, ServerResult } from '@/account/accountUser';
 import { deviceId } from '@/account/client/deviceId';

@@ -1,5 +1,4 @@
 /** The shop's catalogue and showcases, and buying with gold or gems. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import type { ReplyOf } from '@/account/accountUser';
 import { REPLY_FEATURES } from '@/account/client/serverCall';

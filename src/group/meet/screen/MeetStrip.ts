@@ -17,7 +17,7 @@ const USUAL_DRIFT_MS = 90_000;
 const SHIFT = { lateFrom: 0.97, goodFrom: 0.88 } as const;
 const UNDER_BOARD_PX = 8;
 
-export type Upshift = CambioHud['upshift'];
+type Upshift = CambioHud['upshift'];
 
 export class MeetStrip {
   private readonly strip = elById('qn-race');

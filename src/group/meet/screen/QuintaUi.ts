@@ -20,7 +20,7 @@ import { isIosApp } from '@/shell/appShell';
 import { tnCountdown } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import { MeetCall } from './MeetCall';
-import { MeetStrip, type Upshift } from './MeetStrip';
+import { MeetStrip } from './MeetStrip';
 import { cardHtml } from './meetCard';
 import { dotted, fmtSecs, trialText } from './meetFormats';
 import { foldedHtml, type MeetPress, pitHtml, pitTitle } from './meetPitPanel';
@@ -40,6 +40,8 @@ const MS = {
 } as const;
 const LAST_ROOM = 8;
 const MOST_TRIES = 20;
+/** From here on the panel stands at the left of the pit, even on an upright screen. */
+const WIDE_PX = 900;
 
 const IN_HEAT: ReadonlySet<Game['state']> = new Set(['running', 'countdown', 'paused', 'finished', 'spectating']);
 /** The heat's end is still being shown. */
@@ -51,7 +53,7 @@ export class QuintaUi {
   private readonly root = mountMarkup(markup);
   private readonly body = elById('qn-body');
   private readonly caller = new MeetCall(() => this.confirm());
-  private readonly strip = new MeetStrip();
+  readonly strip = new MeetStrip();
   private form: 'card' | 'room' | '' = '';
   private card: MeetCard | null = null;
   /** Whose time the card tells. */
@@ -190,23 +192,11 @@ export class QuintaUi {
   /** The side of the picture that the panel covers. */
   get panelSide(): 'left' | 'bottom' | '' {
     if (this.form !== 'room' || this.isFolded) return '';
-    return innerWidth >= innerHeight || innerWidth >= 900 ? 'left' : 'bottom';
+    return innerWidth >= innerHeight || innerWidth >= WIDE_PX ? 'left' : 'bottom';
   }
 
   raceHud(race: MeetMatch | null): void {
     this.strip.raceHud(race);
-  }
-
-  raceTick(t: number, lap: number, pts: number): void {
-    this.strip.raceTick(t, lap, pts);
-  }
-
-  lapDone(lap: number, laps: number, lapTimes: readonly number[]): void {
-    this.strip.lapDone(lap, laps, lapTimes);
-  }
-
-  shiftNote(upshift: Readonly<Upshift>): void {
-    this.strip.shiftNote(upshift);
   }
 
   private get room(): MeetRoom | null {

@@ -94,7 +94,7 @@ export class PartyInvites {
       this.rest(name);
     }
     const text = answer.ok ? tr('soc.party.askSent', { nome: name }) : answer.error || tr('soc.party.askFail');
-    tellOfParty(game, text, !answer.ok);
+    tellOfParty(game, text, answer.ok ? 'note' : 'bad');
     return answer.ok;
   }
 
@@ -124,7 +124,8 @@ export class PartyInvites {
     const answer = await partyInvite(account, name, party.code);
     if (answer.ok) this.rest(name);
     const sent = 'msg' in answer ? String(answer.msg) : tr('soc.party.invSent', { nome: name });
-    tellOfParty(this.game, answer.ok ? sent : answer.error || tr('soc.party.invFail'), !answer.ok);
+    if (answer.ok) tellOfParty(this.game, sent);
+    else tellOfParty(this.game, answer.error || tr('soc.party.invFail'), 'bad');
   }
 
   private rest(name: string): void {
@@ -193,8 +194,8 @@ export class PartyInvites {
     const { account, party } = this.game;
     openGroup(this.game);
     const answer = await partyAskAnswer(account, name, party.code);
-    if (!answer.ok) tellOfParty(this.game, answer.error || tr('soc.party.askFail'), true);
-    else if (answer.gone) tellOfParty(this.game, tr('soc.party.askGone', { nome: name }), true);
+    if (!answer.ok) tellOfParty(this.game, answer.error || tr('soc.party.askFail'), 'bad');
+    else if (answer.gone) tellOfParty(this.game, tr('soc.party.askGone', { nome: name }), 'bad');
     else tellOfParty(this.game, tr('soc.party.askAccepted', { nome: name }));
   }
 }

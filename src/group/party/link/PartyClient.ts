@@ -98,7 +98,16 @@ export class PartyClient {
   }
 
   get me(): PartyMember | undefined {
-    return this.state?.members.find(({ id }) => id === this.state?.me);
+    return this.member(this.state?.me ?? 0);
+  }
+
+  /** All but the player, connected or not. */
+  get others(): PartyMember[] {
+    return this.state?.members.filter(({ id }) => id !== this.state?.me) ?? [];
+  }
+
+  member(wanted: number): PartyMember | undefined {
+    return this.state?.members.find(({ id }) => id === wanted);
   }
 
   /** The members whose games are connected. */

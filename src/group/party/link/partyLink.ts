@@ -143,8 +143,10 @@ function onLost(party: PartyClient): void {
   party.events.onLink(true);
   const { retry } = party;
   const waitMs = Math.min(RETRY.mostMs, RETRY.firstMs * 2 ** retry.n++);
+  // The others wait for what was said about the trip meanwhile, and nobody says it again.
   const back = () => {
-    party.pending = [{ t: 'join', code, mk: party.mk || kept?.mk }];
+    const aboutTrip = party.pending.filter(({ t }) => t === 'at' || t === 'cancel');
+    party.pending = [{ t: 'join', code, mk: party.mk || kept?.mk }, ...aboutTrip];
     connect(party);
   };
   clearTimeout(retry.timer);

@@ -1,7 +1,7 @@
 /** What a tab remembers of its party, so that a reload leads back into it. It also proves that the place is this player's. */
 import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
-import { readSessionText, removeSessionKey, writeSessionText } from '@/base/storage';
+import { readSessionJson, removeSessionKey, writeSessionText } from '@/base/storage';
 
 const KEY = 'corvena.party';
 const GOOD_FOR_MS = 30 * MINUTE_MS;
@@ -18,19 +18,11 @@ export function savePartySession({ code, mk }: PartySession): void {
 }
 
 export function loadPartySession(): PartySession | null {
-  const { code, mk, at } = storedRecord();
+  const { code, mk, at } = asRecord(readSessionJson(KEY));
   if (typeof code !== 'string' || typeof mk !== 'string' || !isFiniteNumber(at)) return null;
   return CODE.test(code) && MEMBER_KEY.test(mk) && Date.now() - at <= GOOD_FOR_MS ? { code, mk } : null;
 }
 
 export function clearPartySession(): void {
   removeSessionKey(KEY);
-}
-
-function storedRecord() {
-  try {
-    return asRecord(JSON.parse(readSessionText(KEY) ?? 'null'));
-  } catch {
-    return asRecord(null);
-  }
 }

@@ -1,5 +1,4 @@
 /** The radio's sound as it travels: mono, 8,000 samples a second, each squeezed into one byte of mu-law. */
-
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 

@@ -1,7 +1,7 @@
 /** The view of the hub while the relay looks for opponents: for how long, among whom, and in which band of points. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
-import { clamp } from '@/base/maths';
+import { clamp, clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
@@ -70,7 +70,7 @@ export class SearchView {
       this.onLost();
       return;
     }
-    setText(elById('rk-clock'), `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`);
+    setText(elById('rk-clock'), clockText(seconds));
   }
 
   private paint(): void {

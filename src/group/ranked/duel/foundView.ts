@@ -1,5 +1,4 @@
 /** The view of the hub when a duel has been found: who drives against whom. */
-
 import { mean } from '@/base/collections/samples';
 import { html, type Markup } from '@/base/dom/html';
 import type { MatchRecord } from '@/online/relay/relayRecords';

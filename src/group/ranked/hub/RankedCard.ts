@@ -9,7 +9,6 @@ import type { RankedState } from '../RankedState';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedView } from '../rankedRecords';
 import { rankTierLabel } from '../rankTierLabel';
-import { pledgeShare } from './rankedHome';
 
 registerTexts({
   'rk.card.title': 'Duelo Ranqueado',
@@ -72,6 +71,6 @@ function stripHtml(pledges: PledgeStore, isPledging: boolean): Markup {
     ? html`<span role="status">${tr('rk.pl.done')}</span>`
     : html`<button type="button" class="btn" id="rk-strip-want" ${isPledging && 'disabled'}>${tr('rk.pl.want')}</button>`;
   return html`<div id="rk-pledge-strip">
-    <button type="button" id="rk-strip-see" aria-label="${tr('rk.pl.see')}"><span>${count}</span><span class="bar lamp"><i style="--v:${pledgeShare(pledges)}%"></i></span></button>${want}
+    <button type="button" id="rk-strip-see" aria-label="${tr('rk.pl.see')}"><span>${count}</span><span class="bar lamp"><i style="--v:${pledges.share}%"></i></span></button>${want}
   </div>`;
 }

@@ -4,7 +4,7 @@
  */
 import { fetchRankedTop } from '@/account/api/company/ranked';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, markActive, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -131,7 +131,7 @@ export class RankedUi {
   }
 
   /** @param withParty the party's order has brought the player here, and queues by itself */
-  search(size: number, withParty = false): void {
+  search(size: number, { withParty = false } = {}): void {
     const { ranked, hud } = this.game;
     const { inParty, leader } = partyOf(this.game);
     if (ranked.view?.preview) {
@@ -250,9 +250,7 @@ export class RankedUi {
 
   private paintTab(view: HubView['view']): void {
     for (const button of elById('rk-tabs').querySelectorAll('button')) {
-      const isChosen = button.dataset.tab === this.tab;
-      button.classList.toggle('active', isChosen);
-      button.ariaPressed = String(isChosen);
+      markActive(button, button.dataset.tab === this.tab);
     }
     redraw(elById('rk-panel'), tabHtml(this.tab, view, this.top));
   }

@@ -194,7 +194,7 @@ function pledgeHtml({ view: { marks = [] }, pledges, pledging, isSignedIn }: Hub
   return html`<div class="rk-pledge">
     <p class="kicker">${tr('rk.pl.k')}</p>
     <p class="rk-count"><b class="num">${fmtInt(n)}</b> / ${fmtInt(goal)} ${tr('rk.pl.confirmed')}</p>
-    <div class="rk-meter"><div class="bar lamp" role="progressbar" aria-label="${tr('rk.pl.confirmedAria')}" aria-valuemin="0" aria-valuemax="${goal}" aria-valuenow="${n}"><i style="--v:${pledgeShare(pledges)}%"></i></div>${ticks}</div>
+    <div class="rk-meter"><div class="bar lamp" role="progressbar" aria-label="${tr('rk.pl.confirmedAria')}" aria-valuemin="0" aria-valuemax="${goal}" aria-valuenow="${n}"><i style="--v:${pledges.share}%"></i></div>${ticks}</div>
     <button type="button" class="primary" id="rk-want" data-rk="pledge" ${(view?.pledged || isRefused || pledging) && 'disabled'}>${pledgeLabel(isSignedIn, view?.pledged)}</button>
     <p class="rk-note">${pledgeNote(pledges, goal, isRefused)}</p>
   </div>`;
@@ -208,9 +208,4 @@ function pledgeLabel(isSignedIn: boolean, pledged?: boolean): string {
 function pledgeNote({ view, n }: PledgeStore, goal: number, isRefused: boolean): HtmlValue {
   if (view?.pledged) return trHtml('rk.pl.thanks', { n: fmtInt(Math.max(0, goal - n)) });
   return isRefused ? view?.why : trHtml('rk.pl.goal', { n: fmtInt(goal) });
-}
-
-/** In per cent, with one decimal. */
-export function pledgeShare({ n, goal }: PledgeStore): string {
-  return Math.min(100, (n / Math.max(1, goal)) * 100).toFixed(1);
 }

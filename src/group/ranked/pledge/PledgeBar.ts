@@ -88,8 +88,7 @@ const goHtml = (text: string): Markup =>
 
 const openHtml = (): Markup => html`<b class="live">${tr('rk.bar.open')}</b>${goHtml(tr('rk.bar.play'))}`;
 
-function driveHtml({ n, goal }: PledgeStore, isDone: boolean): Markup {
-  const share = Math.min(100, (n / Math.max(1, goal)) * 100).toFixed(1);
+function driveHtml({ n, goal, share }: PledgeStore, isDone: boolean): Markup {
   return html`<span>${trHtml('rk.bar.count', { n: fmtInt(n), goal: fmtInt(goal) })}</span>
     ${goHtml(tr(isDone ? 'rk.pl.done' : 'rk.bar.confirm'))}
     <span class="bar lamp"><i style="--v:${share}%"></i></span>`;

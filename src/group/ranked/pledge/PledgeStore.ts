@@ -6,6 +6,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { fetchPledge, postPledge } from '@/account/api/company/ranked';
 import { Listeners } from '@/base/collections/Listeners';
 import { HOUR_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import { readJson, writeJson } from '@/base/storage';
 import type { PledgeCount, PledgeView } from '../rankedRecords';
 
@@ -33,6 +34,11 @@ export class PledgeStore {
 
   get goal(): number {
     return this.view?.goal ?? USUAL_GOAL;
+  }
+
+  /** In per cent, with one decimal. */
+  get share(): string {
+    return Math.min(100, (this.n / Math.max(1, this.goal)) * 100).toFixed(1);
   }
 
   /** The drive is over, and the duels can be played. */
@@ -84,7 +90,7 @@ export class PledgeStore {
     return answer;
   }
 
-  latestMark(now = Date.now()): PledgeMark | undefined {
+  latestMark(now = serverNow()): PledgeMark | undefined {
     return this.view?.ms.findLast(({ at }) => now - at < MARK_LIFE_MS);
   }
 
@@ -100,7 +106,7 @@ export class PledgeStore {
   private announce(marks: readonly PledgeMark[]): void {
     const stored = readJson(SEEN.key);
     const seen = new Set([...(Array.isArray(stored) ? stored : []), ...this.seen]);
-    const fresh = marks.filter((mark) => Date.now() - mark.at < MARK_LIFE_MS && !seen.has(keyOf(mark)));
+    const fresh = marks.filter((mark) => serverNow() - mark.at < MARK_LIFE_MS && !seen.has(keyOf(mark)));
     const latest = fresh.at(-1);
     if (!latest) return;
     this.seen = [...seen, ...fresh.map(keyOf)].filter((key) => typeof key === 'string').slice(-SEEN.kept);

@@ -15,7 +15,7 @@ import { partyWhatsApp, shareParty } from '../../party/partyShare';
 import { joinGroup, setSquadOpen } from '../squadLobbyFlow';
 import type { ConvoyCall } from './ConvoyCall';
 
-const MS = { reload: 12_000, called: 20_000, repaint: 20_050 } as const;
+const MS = { reload: 12_000, called: 20_000, slack: 50 } as const;
 const MOST_LISTED = 30;
 
 type Press = 'close' | 'friends' | 'login' | 'inv' | 'ask' | 'share';
@@ -168,7 +168,7 @@ export class InviteSheet {
   private note(calls: Map<string, number>, name: string): void {
     calls.set(name.toLowerCase(), Date.now());
     this.paint();
-    setTimeout(() => this.paint(), MS.repaint);
+    setTimeout(() => this.paint(), MS.called + MS.slack);
   }
 
   private joinTyped(): void {

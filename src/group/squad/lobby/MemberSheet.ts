@@ -62,7 +62,7 @@ export class MemberSheet {
 
   private get member(): PartyMember | undefined {
     const { party } = this.game;
-    return party.isLeader ? party.state?.members.find(({ id }) => id === this.id) : undefined;
+    return party.isLeader ? party.member(this.id) : undefined;
   }
 
   private draw(): void {

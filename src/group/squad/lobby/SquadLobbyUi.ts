@@ -90,8 +90,8 @@ export class SquadLobbyUi {
     pick: () => this.togglePicker(),
     mode: (id) => this.pick(oneOf(id, SQUAD_MODE_IDS, 'ranked')),
     ready: () => send(this.game.party, { t: 'ready', on: !this.game.party.me?.ready }),
-    start: () => freshTap(this.mainSince) || this.go(false),
-    partial: () => freshTap(this.mainSince) || this.go(true),
+    start: () => freshTap(this.mainSince) || this.go('all'),
+    partial: () => freshTap(this.mainSince) || this.go('ready'),
     cancel: () => freshTap(this.mainSince) || cancelSquadSearch(this.game),
   };
 
@@ -188,8 +188,7 @@ export class SquadLobbyUi {
 
   /** The player first, then the others as the party lists them. */
   private seats(): (SquadSeat | null)[] {
-    const { state } = this.game.party;
-    const others = state?.members.filter(({ id }) => id !== state.me) ?? [];
+    const { state, others } = this.game.party;
     const seats = [{ id: state?.me ?? 0, look: this.game.look }, ...others];
     return this.drawn.map((_, index) => seats[index] ?? null);
   }
@@ -212,9 +211,8 @@ export class SquadLobbyUi {
 
   private drivers(): (TaggedDriver | null)[] {
     const { party, account } = this.game;
-    const { state, me } = party;
+    const { others, me } = party;
     const alone = { ...(account.user && nameLineOf(account.user)), name: account.user?.name ?? tr('soc.party.you') };
-    const others = state?.members.filter(({ id }) => id !== state.me) ?? [];
     const drivers: TaggedDriver[] = [
       { ...(me ?? { ...alone, id: 0, guest: !account.user }), isMe: true },
       ...others.map((member) => ({ ...member, isMe: false })),
@@ -294,7 +292,8 @@ export class SquadLobbyUi {
     this.paintBar();
   }
 
-  private go(isPartial: boolean): void {
+  /** Whoever is not ready may be left behind. */
+  private go(who: 'all' | 'ready'): void {
     const { game, mode } = this;
     const { party, hud } = game;
     if (!party.inParty || party.isLeader) saveSquadMode(mode);
@@ -304,10 +303,10 @@ export class SquadLobbyUi {
     }
     if (!party.isLeader) return;
     const { ready, returning } = readinessOf(party.online);
-    const players = isPartial ? ready.length - returning.length : party.online.length;
+    const players = who === 'ready' ? ready.length - returning.length : party.online.length;
     const size = squadRoomSize(mode, players) || undefined;
     const race = mode === 'private' ? 'survival' : undefined;
-    send(party, { t: 'start', mode, size, race, only: isPartial ? 'ready' : undefined });
+    send(party, { t: 'start', mode, size, race, only: who === 'ready' ? who : undefined });
     const { title, word } = squadModeCaption(mode, players, classicoOn());
     showToast(hud, trHtml('soc.squad.going', { nome: `${title} ${word}` }));
   }

@@ -51,9 +51,7 @@ export class ArrivalPuffs {
       [0.45, 'rgba(255,255,255,0.55)'],
       [1, 'rgba(255,255,255,0)'],
     ],
-    true,
-    0,
-    TEXTURE.outerPx,
+    { outer: TEXTURE.outerPx },
   );
   private readonly puffs: Puff[];
   private next = 0;

@@ -177,7 +177,7 @@ function start(scene: Evento500Scene, { st, d }: Readonly<E5State>): void {
   resetCrystals(scene.crystals);
   if (scene.seenOutside && st === 'live') {
     go(scene, 'live');
-    sproutTo(scene, d, true);
+    sproutTo(scene, d, 'quietly');
     finishGrowing(scene.crystals);
   }
   scene.seenOutside = false;

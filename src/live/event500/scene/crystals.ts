@@ -87,14 +87,15 @@ export function resetCrystals(crystals: Crystals): void {
 }
 
 /** Lets the clusters break out that belong to a leader's distance: with noise, or as if they had done so before. */
-export function sproutTo(scene: Evento500Scene, distance: number, quiet: boolean): void {
+export function sproutTo(scene: Evento500Scene, distance: number, how: 'loudly' | 'quietly'): void {
+  const isQuiet = how === 'quietly';
   const { sprout, crystals } = scene.crystals;
   const last = Math.min(LAST_CLUSTER, Math.floor((distance - E5_RUN.fromM) / E5_SCENE.clusterM));
   for (let cluster = 1; cluster <= last; cluster++) {
     if (sprout[cluster] >= 0) continue;
     // From the eighth on this is no head start: they wait until they may break out with noise.
-    sprout[cluster] = quiet ? GROWTH.headStart - GROWTH.headStartStep * cluster : 0;
-    if (quiet) continue;
+    sprout[cluster] = isQuiet ? GROWTH.headStart - GROWTH.headStartStep * cluster : 0;
+    if (isQuiet) continue;
     for (const { cl, pos } of crystals) {
       if (cl !== cluster) continue;
       breakOut(scene, pos);

@@ -78,7 +78,7 @@ export function go(scene: Evento500Scene, phase: ScenePhase): void {
   scene.phase = phase;
   scene.pt = 0;
   scene.boomed = false;
-  if (phase === 'boom') sproutTo(scene, E5_RUN.toM, true);
+  if (phase === 'boom') sproutTo(scene, E5_RUN.toM, 'quietly');
 }
 
 /** The seconds that pass in the event within `dt`. */
@@ -126,7 +126,7 @@ function emerge(scene: Evento500Scene, _dt: number, progress: number): void {
   pose.flashSize = 120 + 900 * easeOutQuad(clamp01(pt / 0.7));
   pose.skyGlow = 0.38 + 0.3 * Math.max(0, 1 - pt / 2) + 0.12 * progress;
   pose.veinGlow += 2.4 * (1 - clamp01(pt / 3));
-  if (pt > 1.5) sproutTo(scene, scene.lastD, true);
+  if (pt > 1.5) sproutTo(scene, scene.lastD, 'quietly');
   if (pt >= E5_SCENE.emergeS) go(scene, 'live');
 }
 
@@ -140,7 +140,7 @@ function breakGround(scene: Evento500Scene): void {
 }
 
 function live(scene: Evento500Scene): void {
-  sproutTo(scene, scene.lastD, false);
+  sproutTo(scene, scene.lastD, 'loudly');
 }
 
 function boom(scene: Evento500Scene): void {

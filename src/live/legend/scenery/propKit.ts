@@ -180,5 +180,5 @@ export const propGlowTexture = () =>
       [0.35, 'rgba(255, 255, 255, 0.35)'],
       [1, 'rgba(255, 255, 255, 0)'],
     ],
-    false,
+    { srgb: false },
   );

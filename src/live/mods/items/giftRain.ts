@@ -1,20 +1,11 @@
 /** The gift boxes that fall on the player's own road while it rains gifts, and how many they have caught. */
-import {
-  AdditiveBlending,
-  BoxGeometry,
-  Group,
-  Mesh,
-  MeshBasicMaterial,
-  NoColorSpace,
-  Sprite,
-  SpriteMaterial,
-} from 'three';
+import { AdditiveBlending, BoxGeometry, Group, Mesh, MeshBasicMaterial, Sprite, SpriteMaterial } from 'three';
 import { html } from '@/base/dom/html';
 import { once } from '@/base/loading/once';
 import { randPick } from '@/base/maths';
 import { radialTexture } from '@/render/textures/GradTex';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { LANES, laneX } from '@/track/tuning';
+import { LANE_COUNT, laneX } from '@/track/tuning';
 import type { LiveMod } from '../../liveRecords';
 import type { LiveGame } from '../LiveGame';
 import { livePop } from '../liveOverlay';
@@ -58,11 +49,8 @@ const giftGlowMaterial = once(() => {
       [0, 'rgba(255,224,138,0.75)'],
       [1, 'rgba(255,120,190,0)'],
     ],
-    false,
-    2,
-    31,
+    { srgb: false, inner: 2, outer: 31 },
   );
-  glow.colorSpace = NoColorSpace;
   return new SpriteMaterial({ map: glow, transparent: true, depthWrite: false, blending: AdditiveBlending });
 });
 
@@ -78,7 +66,7 @@ export function makeGift(): Group {
 function spawnGift({ group, gifts }: LiveGame, { id }: LiveMod, d: number): void {
   const gift = gifts.spare.pop() ?? { d, x: 0, mesh: makeGift(), mod: id };
   gift.d = d;
-  gift.x = laneX(Math.floor(Math.random() * LANES));
+  gift.x = laneX(Math.floor(Math.random() * LANE_COUNT));
   gift.mod = id;
   const [box] = gift.mesh.children as Mesh[];
   box.material = randPick(boxPaints());
@@ -90,7 +78,7 @@ function spawnGift({ group, gifts }: LiveGame, { id }: LiveMod, d: number): void
 export function updateGifts(live: LiveGame, dt: number, distance: number, running: boolean): void {
   const { gifts, h } = live;
   const { rain } = gifts;
-  if (rain && running && h.speed() > RAIN.fromSpeed && !rain.out) {
+  if (rain && running && h.paysGifts() && h.speed() > RAIN.fromSpeed && !rain.out) {
     const everyS = Math.max(RAIN.leastS, rain.every || RAIN.everyS);
     gifts.rainT += dt;
     if (gifts.rainT >= everyS) {

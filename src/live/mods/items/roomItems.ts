@@ -116,9 +116,9 @@ function onHammer(live: LiveGame, { pid, n, by, tag }: LiveHammer): void {
     strikeOther(live, pid, shortName(n));
     return;
   }
-  const freezes = h.zoeiraOn() && h.free() && h.running();
-  banScreen(shortName(by) || 'CEO', tag === 1, freezes);
-  if (!freezes) return;
+  const isHeld = h.zoeiraOn() && h.free() && h.running();
+  banScreen(shortName(by) || 'CEO', { wearsTag: tag === 1, isHeld });
+  if (!isHeld) return;
   h.freeze();
   items.myBanT = OWN_GLOW.lasts;
 }

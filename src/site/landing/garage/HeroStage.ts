@@ -11,8 +11,6 @@ interface HeroOptions {
   reduced: boolean;
   /** The car to show first. */
   start: number;
-  /** Plain lamps along the walls, in place of the house's violet. */
-  neutral: boolean;
   onFirstFrame(): void;
   onSpin(): void;
 }
@@ -21,7 +19,8 @@ type Glow = (at: Triple, size: number, colour: Triple) => void;
 
 const SHARPEST = 2;
 const LONGEST_STEP_S = 0.05;
-const TONES = { neutral: [0.55, 0.6, 0.7], house: [0.36, 0.09, 1] } as const;
+/** Of the lamps along the walls. */
+const TONE: Triple = [0.55, 0.6, 0.7];
 const NEON_LIGHT = 1.6;
 const BLACK_RIM = 0x1a1b1e;
 const NO_LIGHT: Triple = [0, 0, 0];
@@ -51,7 +50,6 @@ class HeroStage {
   private readonly table: Turntable;
   private readonly cars = new Map<number, Promise<HeroCar>>();
   private readonly worn: Worn = { tint: 'dark', rim: linear(BLACK_RIM) };
-  private readonly tone: Triple;
   private neon = NO_LIGHT;
   private laser = NO_LIGHT;
   private car: HeroCar | null = null;
@@ -71,7 +69,6 @@ class HeroStage {
     private readonly options: HeroOptions,
   ) {
     this.painter = new CarPainter(canvas);
-    this.tone = options.neutral ? TONES.neutral : TONES.house;
     this.table = new Turntable(canvas, options.reduced, () => {
       options.onSpin();
       this.wake();
@@ -197,7 +194,7 @@ class HeroStage {
   private draw(car: HeroCar, burst: number): void {
     const { painter, isLow } = this;
     const view = this.table.view();
-    const lit: Light = { tone: this.tone, neon: this.neon, shimmer: car.shimmer };
+    const lit: Light = { tone: TONE, neon: this.neon, shimmer: car.shimmer };
     const placed = [...car.placed(isLow, this.wheelTurn)];
     painter.begin();
     painter.drawCar(view, lit, -1, placed);

@@ -7,8 +7,14 @@ export type Side = keyof typeof SIDES;
 
 const TURN = 2 * Math.PI;
 const SPIN = { idleRate: 0.22, perPixel: 0.0095, perKey: 0.28, slowsBy: 3.2, settles: 6 } as const;
+/** A slower turn counts as none, and a side that is so near as reached. */
+const STILL = { rate: 0.001, angle: 0.002 } as const;
+/** How often a second a finger is taken to tell of its way, for the speed at which it lets go. */
+const DRAGS_PER_S = 30;
 const TILT = { least: 0.04, most: 0.6, start: 0.17, perPixel: 0.004 } as const;
-const LENS = { fov: 0.46, near: 1, far: 40, aimY: 0.52, roomM: 5, tallRoomM: 4.8 } as const;
+const LENS = { fov: 0.46, near: 1, far: 40, aimY: 0.52 } as const;
+/** What has to fit into the picture: across it, down half of it, and from the car's middle towards the eye. */
+const ROOM_M = { wide: 5, tall: 4.8, halfHeight: 1.5, front: 1.6 } as const;
 
 export class Turntable {
   /** How far the camera is drawn back by a burst of nitro, in metres. */
@@ -37,7 +43,7 @@ export class Turntable {
 
   /** Whether the next frame will look different. */
   get moves(): boolean {
-    return this.target !== null || Math.abs(this.rate) > 0.001 || (!this.touched && !this.isStill);
+    return this.target !== null || Math.abs(this.rate) > STILL.rate || (!this.touched && !this.isStill);
   }
 
   turnTo(side: Side): void {
@@ -52,7 +58,7 @@ export class Turntable {
   step(dt: number): void {
     if (this.target !== null) {
       this.angle += (this.target - this.angle) * (1 - Math.exp(-SPIN.settles * dt));
-      if (Math.abs(this.target - this.angle) < 0.002) this.target = null;
+      if (Math.abs(this.target - this.angle) < STILL.angle) this.target = null;
     } else if (!this.touched && !this.isStill) {
       this.angle += SPIN.idleRate * dt;
     } else {
@@ -67,8 +73,8 @@ export class Turntable {
     const aspect = canvas.width / canvas.height;
     const scale = 1 / Math.tan(LENS.fov / 2);
     // The whole car stays in the picture, however narrow it is.
-    const roomM = aspect < 1 ? LENS.tallRoomM : LENS.roomM;
-    const distance = Math.max(roomM / (2 * aspect), 1.5) * scale + 1.6 + this.back;
+    const roomM = aspect < 1 ? ROOM_M.tall : ROOM_M.wide;
+    const distance = Math.max(roomM / (2 * aspect), ROOM_M.halfHeight) * scale + ROOM_M.front + this.back;
     const flat = Math.cos(tilt);
     const out: Triple = [Math.sin(angle) * flat, Math.sin(tilt), -Math.cos(angle) * flat];
     const eye: Triple = [out[0] * distance, LENS.aimY + out[1] * distance, out[2] * distance];
@@ -89,7 +95,7 @@ export class Turntable {
     // The side that faces the visitor goes with the finger.
     const turned = (event.clientX - held.x) * SPIN.perPixel;
     this.angle += turned;
-    this.rate = turned * 30;
+    this.rate = turned * DRAGS_PER_S;
     this.tilt = Math.min(TILT.most, Math.max(TILT.least, this.tilt + (event.clientY - held.y) * TILT.perPixel));
     held.x = event.clientX;
     held.y = event.clientY;

@@ -1,7 +1,8 @@
 /**
- * The files of the 3D garage, which are gzipped whatever server hands them out. Each holds the length of its head, the head as JSON, and the meshes that the head lists:
- * first the vertices of a mesh, then the corners of its triangles. A part's file ends with the numbers of the body's
- * triangles that the part takes the place of. All numbers have the byte order of every phone and PC.
+ * The files of the 3D garage, which are gzipped whatever server hands them out. Each holds the length of its head, the
+ * head as JSON, and the meshes that the head lists: first the vertices of a mesh, then the corners of its triangles. A
+ * part's file ends with the numbers of the body's triangles that the part takes the place of. All numbers have the byte
+ * order of every phone and PC.
  */
 
 /** Position in tenths of a millimetre (3 × 16 bits), finish (8), a free byte, normal (3 × 8), a free byte. */

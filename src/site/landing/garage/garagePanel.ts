@@ -331,7 +331,6 @@ async function start3d(): Promise<void> {
       {
         reduced: mediaMatches('(prefers-reduced-motion: reduce)'),
         start: choice.car,
-        neutral: true,
         onFirstFrame() {
           elById('stage').classList.add('live');
           elById('gar-panel').setAttribute('aria-busy', 'false');

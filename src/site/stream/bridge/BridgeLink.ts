@@ -3,7 +3,7 @@
  * live, and the server passes it on to the game. It knows nothing of the page but what it tells its view.
  */
 import { asRecord, isFiniteNumber } from '@/base/fields';
-import { readSessionText, removeSessionKey, writeSessionText } from '@/base/storage';
+import { readSessionJson, removeSessionKey, writeSessionText } from '@/base/storage';
 import { StreamSocket } from '@/site/stream/StreamSocket';
 import { CLOSE_CODES, SESSION_ID, STREAM_BOUNDS, type StreamEvent } from '@/site/stream/streamProtocol';
 import { fromTikfinity } from './tikfinityEvents';
@@ -70,13 +70,7 @@ export class BridgeLink {
 
   /** A reload of the tab goes on with the pairing that it had. */
   restore(): void {
-    let stored: unknown;
-    try {
-      stored = JSON.parse(readSessionText(PAIRING_KEY) ?? 'null');
-    } catch {
-      return;
-    }
-    const { sid, token } = asRecord(stored);
+    const { sid, token } = asRecord(readSessionJson(PAIRING_KEY));
     const isToken = typeof token === 'string' && token.length <= STREAM_BOUNDS.token;
     if (typeof sid === 'string' && SESSION_ID.test(sid) && isToken) this.start(sid, token);
   }

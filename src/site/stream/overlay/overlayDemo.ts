@@ -1,5 +1,4 @@
 /** A made-up live, so that a streamer can place the overlay before anybody watches. */
-
 import { type OverlayAlert, type OverlayState, streakTier } from '@/site/stream/streamProtocol';
 import { EFFECT_LOOKS, FESTIVAL, festivalAlert } from './effectLooks';
 

@@ -44,7 +44,7 @@ const HANDLERS: Handlers = {
     if (settleCall(ui, cid, { ok: false, error, wait })) return;
     giveBack(channel, cid);
     drawFoot(ui, channel);
-    ui.panel?.say(error, true);
+    ui.panel?.say(error, 'bad');
   },
   del(ui, channel, { id }) {
     remove(ui, channel, (written) => written.id === id);
@@ -64,7 +64,7 @@ const HANDLERS: Handlers = {
   },
   mute(ui, channel, { until, error }) {
     if (channel.me) channel.me.mute = until;
-    if (error) ui.panel?.say(error, true);
+    if (error) ui.panel?.say(error, 'bad');
     drawFoot(ui, channel);
   },
   denied: refuse,
@@ -94,7 +94,8 @@ const HANDLERS: Handlers = {
     ui.panel?.messages.translated(channel, reply);
   },
   reported(ui, _, { ok, error }) {
-    ui.panel?.say(ok ? tr('soc.cm.reported') : error || tr('soc.cm.reportFail'), !ok);
+    if (ok) ui.panel?.say(tr('soc.cm.reported'));
+    else ui.panel?.say(error || tr('soc.cm.reportFail'), 'bad');
   },
   img(ui, channel, { id, data, error }) {
     const image = channel.find(id)?.im;
@@ -203,12 +204,12 @@ function refuse(ui: CommunityUi, channel: ChatChannel, { error }: Of<'denied'>):
   if (ch.startsWith('dm-')) {
     if (dms.peer?.ch !== ch) return;
     leaveDm(ui);
-    ui.panel?.say(error, true);
+    ui.panel?.say(error, 'bad');
     return;
   }
   if (ch.startsWith('clan-')) void refreshMeta(ui);
   if (!ui.isShown(ch)) return;
-  ui.panel?.say(error, true);
+  ui.panel?.say(error, 'bad');
   ui.panel?.draw();
 }
 
@@ -237,7 +238,7 @@ function saveUnanswered(ui: CommunityUi, channel: ChatChannel): void {
     channel.doubtful = text;
   }
   drawFoot(ui, channel);
-  ui.panel?.say(tr('soc.cm.noConnRetry'), true);
+  ui.panel?.say(tr('soc.cm.noConnRetry'), 'bad');
 }
 
 /** It had arrived after all, and only the answer was lost: nobody should send it twice. */

@@ -1,6 +1,6 @@
 /** Up to when each player on this device has read each channel: what came later is new to them. */
-import { asRecord, isFiniteNumber } from '@/base/fields';
-import { readText, writeText } from '@/base/storage';
+import { isFiniteNumber } from '@/base/fields';
+import { readRecord, writeJson } from '@/base/storage';
 import type { ChatMessage } from '../../chat/chatRecords';
 
 const KEY = 'corvena.chatSeen';
@@ -9,14 +9,7 @@ const MOST_MARKS = 20;
 const markOf = (player: string, ch: string): string => `${player.toLowerCase()}:${ch}`;
 
 function loadMarks(): Map<string, number> {
-  let stored: unknown = null;
-  try {
-    stored = JSON.parse(readText(KEY) ?? 'null');
-  } catch {
-    // Whatever it was, it was no list of marks.
-  }
-  const marks = Object.entries(asRecord(stored)).filter((mark): mark is [string, number] => isFiniteNumber(mark[1]));
-  return new Map(marks);
+  return new Map(Object.entries(readRecord(KEY)).filter((mark): mark is [string, number] => isFiniteNumber(mark[1])));
 }
 
 /** In epoch ms; 0 for a channel that was never on screen. */
@@ -33,5 +26,5 @@ export function markSeen(player: string, ch: string, at: number): void {
   if (at <= (marks.get(mark) ?? 0)) return;
   marks.set(mark, at);
   const newest = [...marks].sort(([, a], [, b]) => b - a).slice(0, MOST_MARKS);
-  writeText(KEY, JSON.stringify(Object.fromEntries(newest)));
+  writeJson(KEY, Object.fromEntries(newest));
 }

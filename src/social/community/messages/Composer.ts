@@ -125,7 +125,7 @@ export class Composer {
       ...(translatorOn() && { lg: trTarget() }),
     });
     if (!isSent) {
-      panel.say(tr('soc.cm.noConnRetry'), true);
+      panel.say(tr('soc.cm.noConnRetry'), 'bad');
       return;
     }
     sent.set(cid, { text, replyTo });
@@ -140,7 +140,7 @@ export class Composer {
     const { channel, input, panel } = this;
     if (!channel) return;
     if (!mayWrite(channel)) {
-      panel.say(channel.me?.why || tr('soc.cm.cantWriteHere'), true);
+      panel.say(channel.me?.why || tr('soc.cm.cantWriteHere'), 'bad');
       return;
     }
     channel.replyTo = message;
@@ -182,7 +182,7 @@ export class Composer {
     // The same file may be picked again.
     picker.value = '';
     if ('error' in image) {
-      panel.say(image.error, true);
+      panel.say(image.error, 'bad');
       return;
     }
     channel.pendingImg = image;

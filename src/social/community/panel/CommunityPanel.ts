@@ -32,7 +32,7 @@ registerTexts({
 });
 
 const TABS: readonly CommunityTab[] = ['global', 'clan', 'dm', 'influ'];
-const MS = { note: 3500, badNote: 6000, focus: 50, goTo: 1200 } as const;
+const MS = { note: 3500, bad: 6000, focus: 50, goTo: 1200 } as const;
 
 export class CommunityPanel implements PanelPart {
   readonly root = mountMarkup(markup);
@@ -153,12 +153,12 @@ export class CommunityPanel implements PanelPart {
   }
 
   /** A line over the composer, for a few seconds. */
-  say(text: string, isBad = false): void {
+  say(text: string, tone: 'note' | 'bad' = 'note'): void {
     setText(this.note, text);
     setShown(this.note, text !== '');
-    this.note.classList.toggle('is-bad', isBad);
+    this.note.classList.toggle('is-bad', tone === 'bad');
     clearTimeout(this.noteTimer);
-    this.noteTimer = setTimeout(setShown, isBad ? MS.badNote : MS.note, this.note, false);
+    this.noteTimer = setTimeout(setShown, MS[tone], this.note, false);
   }
 
   /** One at a time: a player's card, the settings, a form. */

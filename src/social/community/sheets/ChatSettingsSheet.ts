@@ -86,7 +86,7 @@ export class ChatSettingsSheet {
       const reply = await chatFetch(game.account, 'GET /api/chat');
       if (ui.player !== player || !ui.openNow) return;
       if (reply.ok) takeSettings(player, reply.chat);
-      else panel.say(reply.error, true);
+      else panel.say(reply.error, 'bad');
     }
     if (player.settings) panel.openSheet(settingsHtml(player.settings));
   }
@@ -99,7 +99,7 @@ export class ChatSettingsSheet {
     if (ui.player !== player) return;
     if (!reply.ok) {
       this.follow();
-      panel.say(reply.error || tr('soc.cm.saveFail'), true);
+      panel.say(reply.error || tr('soc.cm.saveFail'), 'bad');
       return;
     }
     takeSettings(player, reply.chat);

@@ -99,7 +99,7 @@ export class StaffTools {
     if (ui.player !== player) return;
     panel.closeSheet();
     if (reply.ok) panel.say(reply.msg || tr('soc.cm.modDone'));
-    else panel.say(reply.error || tr('soc.cm.failNow'), true);
+    else panel.say(reply.error || tr('soc.cm.failNow'), 'bad');
   }
 
   private async makeDrop(form: HTMLFormElement): Promise<void> {
@@ -132,7 +132,7 @@ export class StaffTools {
       if (ui.channel === channel) this.redraw(message.id);
     }
     if (ok) panel.say(already ? tr('soc.cm.dropAlready') : text || tr('soc.cm.claimed'));
-    else panel.say(text || tr('soc.cm.claimFail'), true);
+    else panel.say(text || tr('soc.cm.claimFail'), 'bad');
   }
 }
 

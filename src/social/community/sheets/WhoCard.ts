@@ -52,7 +52,7 @@ export class WhoCard {
     'w-reply': () => this.act((message) => this.reply(message)),
     'w-profile': () => this.act(({ n }) => void this.panel.ui.game.screens.profile.ui.open(n)),
     'w-party': () => this.act(({ n }) => void this.panel.ui.game.screens.partyInvites.ui.invite(n)),
-    'w-clan': () => this.act(({ n }) => void clanAct(this.panel, { act: 'invite', name: n }, true)),
+    'w-clan': () => this.act(({ n }) => void clanAct(this.panel, { act: 'invite', name: n }, { keepsPane: true })),
     'w-block': () => this.act(({ n }) => void blockAct(this.panel.ui, n, 'block')),
     'w-unblock': () => this.act(({ n }) => void blockAct(this.panel.ui, n, 'unblock')),
     'w-friend': (button) => void this.befriend(button as HTMLButtonElement),
@@ -117,7 +117,7 @@ export class WhoCard {
     if (panel.ui.player !== player) return;
     if (player.sheetFor?.n === nome) panel.closeSheet();
     const isDone = outcome?.done === true;
-    panel.say(outcome?.text || tr(isDone ? 'soc.cm.friendSent' : 'soc.cm.failNow', { nome }), !isDone);
+    panel.say(outcome?.text || tr(isDone ? 'soc.cm.friendSent' : 'soc.cm.failNow', { nome }), isDone ? 'note' : 'bad');
   }
 
   private askWhy(): void {
@@ -135,8 +135,8 @@ export class WhoCard {
     const isBlocking = this.panel.root.querySelector<HTMLInputElement>('#cm-rep-block')?.checked === true;
     this.act(({ id, n }) => {
       const isSent = channel?.conn.send({ t: 'report', id, why: isOneOf(why, REPORT_WHYS) ? why : 'outro' });
-      if (!isSent) this.panel.say(tr('soc.cm.reportFail'), true);
-      if (isBlocking) void blockAct(ui, n, 'block', true);
+      if (!isSent) this.panel.say(tr('soc.cm.reportFail'), 'bad');
+      if (isBlocking) void blockAct(ui, n, 'block', { isQuiet: true });
     });
   }
 }

@@ -1,0 +1,2 @@
+/** What an invitation brings either friend, as the game promises it and its server pays it. */
+export const INVITATION_REWARD = { gold: 500, tickets: 5 } as const;
