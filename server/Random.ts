@@ -2,6 +2,9 @@
 
 const FRACTION_BYTES = 6;
 
+/** For codes that people type: without what is easily misread. */
+export const LEGIBLE = '23456789ABCDEFGHJKMNPQRSTVWXYZ';
+
 export class Random {
   constructor(readonly bytes: (count: number) => Buffer) {}
 

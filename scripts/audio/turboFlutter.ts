@@ -1,10 +1,9 @@
 // Renders the turbo flutter, the "stu-tu-tu" of air beating back through a compressor that is still spinning.
 // Run with `npx tsx scripts/audio/turboFlutter.ts`.
 import { lerp } from '@/base/maths';
-import { seededRandom } from '@/base/seededGenerators';
+import { between, seededRandom } from '@/base/seededGenerators';
 import {
   Biquad,
-  between,
   CEILING,
   emptyTake,
   mixIn,

@@ -47,6 +47,8 @@ test('a letter brings any reward, and the ads can be taken away', async () => {
   await server.admin('mail', 'ana', 'Valeu!', 'Pelo <b>relato</b>.', 'gems=30', 'item=paint:matte', 'vip=2');
   await server.admin('mail', 'ana', 'Oi', 'Sem prêmio.');
   await server.admin('give', 'ana', 'noAds');
+  await server.admin('give', 'ana', 'item', 'pack:visual');
+  expect(ana.user().owned).toContain('neon:rgb');
   const [plain, letter] = (await ana.ok('GET /api/mail')).mail;
   expect([plain.reward, letter.reward]).toEqual([
     undefined,

@@ -8,6 +8,7 @@ import { carAt } from '../../tests/support/driving/bareCar';
 import { setCarPerf } from '../garage/carPerf';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
+import { partsOf } from './careerParts';
 
 const ROUTE = 'POST /api/carreira';
 const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };
@@ -108,6 +109,18 @@ test('a part works for five starts, however they end, and a repeated start is on
   const last = await drive('c1-01');
   expect(last).toMatchObject({ gastas: [{ left: 0 }], carreira: { eq: {}, pecas: [{ st: 'gasta' }] } });
   expect((await ana.ok(ROUTE, { act: 'preparar', fase: 'c1-01', car: 'aero' })).fx).toEqual({});
+});
+
+test('the last run of an old part tells of it, however many newer ones are worn out', async () => {
+  const { server, ana, drive } = await withAna();
+  server.give('Ana', { gold: 2000 });
+  for (let i = 0; i < 8; i++) await ana.ok(ROUTE, { act: 'comprar', peca: 'turbina', nonce: `part-${i}` });
+  const [oldest, ...newer] = partsOf(server.backEnd, ana.id).reverse();
+  for (const { id } of newer) server.backEnd.store.update('career_parts', id, { usesLeft: 0 });
+  server.backEnd.store.update('career_parts', oldest.id, { usesLeft: 1 });
+  await ana.ok(ROUTE, { act: 'equipar', slot: 'motor', id: String(oldest.id) });
+  const { gastas, carreira } = await drive('c1-01');
+  expect([gastas, carreira.pecas.length]).toEqual([[expect.objectContaining({ left: 0 })], 6]);
 });
 
 test('five runs raise the wanted level, more police comes, and the escape race lowers it', async () => {

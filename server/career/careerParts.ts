@@ -17,11 +17,14 @@ const SPENT_SHOWN = 6;
 
 const reason = defineReasons({ 'career.partGone': 'Essa peça não está mais na sua lista.' });
 
-/** The newest first. */
+/** All that the account ever had, the newest first. */
 export function partsOf({ store }: BackEnd, accountId: number): CareerPart[] {
-  const parts = store.all<CareerPart>`SELECT * FROM career_parts WHERE account_id = ${accountId} ORDER BY id DESC`;
-  const spent = parts.filter(({ usesLeft }) => usesLeft === 0).slice(SPENT_SHOWN);
-  return parts.filter((part) => !spent.includes(part));
+  return store.all<CareerPart>`SELECT * FROM career_parts WHERE account_id = ${accountId} ORDER BY id DESC`;
+}
+
+export function withoutLongSpent(parts: readonly CareerPart[]): CareerPart[] {
+  const longSpent = parts.filter(({ usesLeft }) => usesLeft === 0).slice(SPENT_SHOWN);
+  return parts.filter((part) => !longSpent.includes(part));
 }
 
 export function addPart({ store }: BackEnd, accountId: number, type: PartType): void {

@@ -10,7 +10,7 @@ import { route } from '../http/route';
 import { measureField } from '../runs/runChecks';
 import { spend } from '../wallet/ledger';
 import { awaitedAttempt, prepareAttempt, startAttempt } from './attempts';
-import { addPart, equipPart, partsOf, tellPart } from './careerParts';
+import { addPart, equipPart, partsOf, tellPart, withoutLongSpent } from './careerParts';
 import { careerOf, currentPhase, starsOf } from './careerProgress';
 import { settleAttempt } from './settleAttempt';
 
@@ -49,7 +49,7 @@ function careerState(backEnd: BackEnd, accountId: number): CarreiraEstado {
     v: STATE_VERSION,
     fases,
     atual: currentPhase(fases),
-    pecas: parts.map(tellPart),
+    pecas: withoutLongSpent(parts).map(tellPart),
     eq: Object.fromEntries(fitted.map(({ id, type }) => [CARREIRA_PECAS[type].slot, String(id)])),
     procurado: { lv: wanted, n: runs, por: CARREIRA_PROCURADO.porNivel },
     catalogo: Object.values(CARREIRA_PECAS).map(({ id, nome, slot, usos, preco, efeito }) => ({

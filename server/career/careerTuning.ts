@@ -1,5 +1,5 @@
 // What the server alone decides of a career run: how hard the rivals are for this player, and what police comes.
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import type { PreparedAttempt } from '@/career/careerRecords';
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
@@ -17,7 +17,7 @@ const CAREER_TUNING = {
 /** `losses` are those in a row on this phase, `triples` its wins with three stars. */
 export function adaptOf({ losses, triples }: { losses: number; triples: number }): number {
   const { loss, threeStars, least, most } = CAREER_TUNING.adapt;
-  return Math.round(clamp(1 + losses * loss + triples * threeStars, least, most) * 1000) / 1000;
+  return roundTo(clamp(1 + losses * loss + triples * threeStars, least, most), 3);
 }
 
 /** A wanted driver meets police where there is none for others; only mountain passes stay free of it. */

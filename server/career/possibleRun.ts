@@ -22,6 +22,8 @@ const BOUNDS = {
   hyper: { cruise: 1.08, boostExtra: 1.3, boostAccel: 1.25 },
   /** The game's clock and the server's drift apart. */
   clockMs: 2 * SECOND_MS,
+  /** How much longer than the run its nitro may have burnt. */
+  nitroSpareS: 1,
   /** In metres; distances come rounded. */
   lineM: 0.1,
   /** At most so many in a second, beside the first ones. */
@@ -55,7 +57,7 @@ export function isPossible(backEnd: BackEnd, attempt: Attempt, fase: CarreiraFas
   if (t * SECOND_MS > backEnd.clock.now() - attempt.preparedAt + BOUNDS.clockMs) return false;
   const { nearMisses, escapes } = BOUNDS;
   if (raspoes > nearMisses.first + nearMisses.aSecond * t || fugas > escapes.first + escapes.aSecond * t) return false;
-  if (nitro > t + 1) return false;
+  if (nitro > t + BOUNDS.nitroSpareS) return false;
   if (fim !== 'chegou') return true;
   return d >= fase.meta - BOUNDS.lineM && t >= quickestTime(backEnd, attempt, fase.meta) * BOUNDS.timeK;
 }

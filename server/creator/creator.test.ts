@@ -50,6 +50,16 @@ test('a support binds for 60 days and gives one item', async () => {
   expect(await apply(ana, 'rival')).toMatchObject({ apoio: { supporting: { name: 'Rival' } } });
 });
 
+test('a partner offers no gift that the supporter has through a pack', async () => {
+  const { server, ana } = await withPartners();
+  server.give('Ana', { item: 'trails:all' });
+  await apply(ana, 'tuber');
+  expect((await viewOf(ana)).pick?.items.map(({ key, owned }) => [key, owned])).toEqual([
+    ['paint:chameleon', false],
+    ['trail:neon', true],
+  ]);
+});
+
 test("a partner's link is suggested on its network for 48 hours or until a no, and waits for whom it invited", async () => {
   const { server, ana } = await withPartners();
   await server.guest.ok('POST /api/c2/hit', { code: 'tuber' });

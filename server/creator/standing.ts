@@ -11,7 +11,10 @@ import { SIGNABLE_CARS } from './signedCars';
 /** A partner, a creator like any other, or one whose code is switched off. */
 export const STANDINGS = ['partner', 'creator', 'no-creator'] as const;
 
-/** A player without a code gets the nickname for one. `items` are a partner's gifts, and the car that the partner signs. Answers the code. */
+/**
+ * A player without a code gets the nickname for one. Answers the code.
+ * @param items a partner's gifts, and the car that the partner signs
+ */
 export function giveStanding(
   backEnd: BackEnd,
   account: Account,

@@ -5,10 +5,11 @@ import type { BackEnd } from '../BackEnd';
 import { deviceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
-import { completeCollections } from '../shop/showcases/collections';
+import { itemHeld } from '../shop/catalogue';
 import { switchOn } from '../status/switches';
 import { dateText } from '../time/calendar';
-import { giveItem, owns } from '../wallet/items';
+import { ownedItems } from '../wallet/items';
+import { grant } from '../wallet/rewards';
 import { CREATOR_RULES, type Creator, creatorByCode, creatorOf, isPartner } from './creators';
 import { PARTNER_GIFTS } from './partnerGifts';
 import { signedCarFor } from './signedCars';
@@ -54,9 +55,10 @@ export function supportFields(backEnd: BackEnd, account: Account) {
 function waitingGifts(backEnd: BackEnd, accountId: number) {
   const support = supportOf(backEnd, accountId);
   const offered = support && !support.pickTaken ? creatorOf(backEnd, support.creatorId)?.gifts : null;
+  const owned = ownedItems(backEnd, accountId);
   return PARTNER_GIFTS.filter(({ key }) => offered?.includes(key)).map((gift) => ({
     ...gift,
-    owned: owns(backEnd, accountId, gift.key),
+    owned: itemHeld(gift.key, owned),
   }));
 }
 
@@ -80,7 +82,12 @@ function supportView(backEnd: BackEnd, account: Account, address: string) {
     partner: isPartner(own) ? { code: own.code } : undefined,
     // With nothing left to choose, the choice would open at every start.
     pick: supported && items.some(({ owned }) => !owned) ? { name: named(supported).name, items } : undefined,
-    car: car && { id: car.id, name: car.name, gems: car.gems ?? 0, owned: owns(backEnd, account.id, car.id) },
+    car: car && {
+      id: car.id,
+      name: car.name,
+      gems: car.gems ?? 0,
+      owned: itemHeld(car.id, ownedItems(backEnd, account.id)),
+    },
     suggest: suggested && named(suggested),
   };
 }
@@ -115,8 +122,7 @@ export const supportRoutes = {
     handle({ backEnd, account, body, address }) {
       const gift = waitingGifts(backEnd, account.id).find(({ key, owned }) => key === body.item && !owned);
       if (!gift) throw refuse(reason('support.noPick'));
-      giveItem(backEnd, account.id, gift.key, 'creator:gift');
-      completeCollections(backEnd, account.id);
+      grant(backEnd, account.id, { item: gift.key }, 'creator:gift');
       markPickTaken(backEnd, account.id);
       return { apoio: supportView(backEnd, account, address) };
     },

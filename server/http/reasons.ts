@@ -26,6 +26,9 @@ export function defineReasons<Key extends string>(wordings: Readonly<Record<Key,
   };
 }
 
+/** Words that have no key and are never translated, such as a name of the catalogue or what the staff type. */
+export const asWritten = (text: string): Reason => ({ text, key: [''] });
+
 export type Worded<Member extends string> = Record<Member, string> & { i18n: Record<Member, ReasonKey> };
 
 /** The members of an answer or a letter that are texts: `{ ...worded({ msg: reason('mail.sent') }) }`. */

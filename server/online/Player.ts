@@ -10,9 +10,12 @@ import type { WaitingLine } from './race/Queue';
 import type { Lobby } from './rooms/Lobby';
 import type { Room } from './rooms/Room';
 
+/** Whoever may return, as after a lost connection, finds their place kept for a while. */
+export type Departure = 'forGood' | 'mayReturn';
+
 /** A tournament's or a meet's room, which outlives the races that are driven from it. */
 export interface Hall {
-  leave(player: Player, now: number, lost: boolean): void;
+  leave(player: Player, now: number, how: Departure): void;
 }
 
 export class Player {
@@ -46,14 +49,11 @@ export class Player {
     this.link.send(JSON.stringify(frame));
   }
 
-  /**
-   * Gives up a request, a queue, a lobby or watching, but neither the road nor a hall.
-   * @param lost the socket is gone, and the player may come back
-   */
-  stopWaiting(now: number, lost = false): void {
+  /** Gives up a request, a queue, a lobby or watching, but neither the road nor a hall. */
+  stopWaiting(now: number, how: Departure = 'forGood'): void {
     this.request = null;
     this.queue?.leave(this, now);
-    this.lobby?.leave(this, now, lost);
+    this.lobby?.leave(this, now, how);
     this.gallery?.leave(this);
   }
 }

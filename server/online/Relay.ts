@@ -82,7 +82,7 @@ export class Relay implements SocketService {
   tick(): void {
     const now = this.backEnd.clock.now();
     this.tournaments.tick(now);
-    if (this.players.size + this.rooms.size + this.races.size + this.restartAt === 0) return;
+    if (this.isAsleep) return;
     this.meets.tick(now);
     this.followRestart(now);
     this.followSuspensions(now);
@@ -98,6 +98,11 @@ export class Relay implements SocketService {
       if (player.queue || player.lobby || player.hall || player.room || player.gallery) player.activeAt = now;
       else if (now - player.activeAt >= IDLE_MS) this.dismiss(player, now);
     }
+  }
+
+  /** Nobody is here, and nothing is left to end. */
+  private get isAsleep(): boolean {
+    return this.players.size === 0 && this.rooms.size === 0 && this.races.size === 0 && this.restartAt === 0;
   }
 
   /** Where an account plays, if it does. */
@@ -239,7 +244,7 @@ export class Relay implements SocketService {
   /** Every request for a place says anew who asks, and gives up the place that the player had. */
   private greet(player: Player, hello: Hello, now: number): Entrant | null {
     player.stopWaiting(now);
-    player.hall?.leave(player, now, true);
+    player.hall?.leave(player, now, 'mayReturn');
     player.room?.leave(player, now);
     if (!player.requests.take(now)) {
       player.send({ t: 'privErr', code: '', retry: true, ...saying('online.tooMany') });
@@ -323,8 +328,8 @@ export class Relay implements SocketService {
   private drop(player: Player, now: number): void {
     this.players.delete(player);
     this.releaseAccount(player);
-    player.stopWaiting(now, true);
-    player.hall?.leave(player, now, true);
-    player.room?.leave(player, now, true);
+    player.stopWaiting(now, 'mayReturn');
+    player.hall?.leave(player, now, 'mayReturn');
+    player.room?.leave(player, now, 'mayReturn');
   }
 }

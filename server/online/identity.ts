@@ -8,7 +8,7 @@ import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
 import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import { filteredLook } from '@/garage/look/lettering';
 import type { NameLine } from '@/social/tags/nameLine';
-import { type Account, accountById, accountByName } from '../account/accounts';
+import { type Account, accountById, accountByName, NAMELESS, publicName } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { lookRightsOf, lookSwitchesOf } from '../garage/lookRights';
@@ -20,7 +20,6 @@ import { launchSwitches } from '../status/switches';
 import type { Heard } from './frames/clientFrames';
 import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
 
-export const NAMELESS = 'Piloto';
 const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
 const GLITCH_TAG = 'ghostg';
@@ -42,6 +41,9 @@ export interface Identity {
   /** VIPs and supporters may take a full room's extra places. */
   privileged: boolean;
 }
+
+/** The key of a player with an account. */
+export const accountKey = (accountId: number): string => `#${accountId}`;
 
 export function accountOfToken(backEnd: BackEnd, token: Hello['token']): Account | null {
   const session = token ? sessionOf(backEnd, token) : null;
@@ -73,8 +75,8 @@ export function identify(backEnd: BackEnd, hello: Hello, address: string): Ident
   return {
     hello,
     accountId: account.id,
-    key: `#${account.id}`,
-    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line, cav: doll, gn: isGlitched },
+    key: accountKey(account.id),
+    card: { ...car, name: publicName(account), line, cav: doll, gn: isGlitched },
     privileged: rights.vip || nameFields(backEnd, account).supporter,
   };
 }

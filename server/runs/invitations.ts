@@ -1,4 +1,5 @@
 // An invitation pays both friends, once the newcomer has really played.
+import { INVITATION_REWARD } from '@/account/invitationReward';
 import { accountById } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { payFriendMilestones } from '../creator/milestones';
@@ -7,8 +8,6 @@ import { defineReasons } from '../http/reasons';
 import { invitedWithRaces, type Run, runTotals } from './runLog';
 
 const RACES_TO_COUNT = 3;
-/** For either friend. */
-export const INVITATION_REWARD = { gold: 500, tickets: 5 } as const;
 
 const reason = defineReasons({
   'invite.title': 'Convite aceito!',

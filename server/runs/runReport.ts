@@ -6,6 +6,7 @@ import type { BackEnd } from '../BackEnd';
 import { dropContainer } from '../economy/containers/drops';
 import { wordedList } from '../http/reasons';
 import { type CaughtGifts, goldFactor, payLiveMods } from '../live/mods/liveEarnings';
+import { isOnFreeRoad } from '../online/whereabouts';
 import { awardAchievements } from '../progress/achievements/achievements';
 import { noteDeedsOfRun } from '../progress/achievements/deeds';
 import { missionsCompletedBy } from '../progress/events/eventProgress';
@@ -25,9 +26,10 @@ export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) 
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run);
   earnXpOfRun(backEnd, run);
-  noteDeedsOfRun(backEnd, run);
+  const onFreeRoad = isFreeLife(backEnd, run);
+  noteDeedsOfRun(backEnd, run, onFreeRoad);
   remindOfAddress(backEnd, run.accountId);
-  const { ready, freeSpin, milestone, progress } = progressOfRun(backEnd, run);
+  const { ready, freeSpin, milestone, progress } = progressOfRun(backEnd, run, onFreeRoad);
   return {
     gold,
     live,
@@ -40,6 +42,11 @@ export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) 
     ach: awardAchievements(backEnd, run.accountId),
     ...wordedList({ ready, evReady: missionsCompletedBy(backEnd, run) }),
   };
+}
+
+/** Games report the first life of each visit to a free road as an online race. It counts as both. */
+function isFreeLife(backEnd: BackEnd, { accountId, mode }: Run): boolean {
+  return mode === 'free' || (mode === 'online' && isOnFreeRoad(backEnd, accountId));
 }
 
 function logAndPay(backEnd: BackEnd, run: Run, caught: CaughtGifts) {

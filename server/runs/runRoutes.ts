@@ -56,7 +56,8 @@ export const runRoutes = {
     handle(request) {
       const { backEnd, account, body } = request;
       const { mode, model, nearMisses, escapes, boostTime, bestCombo } = body;
-      const longestS = RUN_MAX_SECONDS[mode === 'free' ? 'free' : 'board'];
+      // An online race may be the first life on a free road.
+      const longestS = RUN_MAX_SECONDS[mode === 'free' || mode === 'online' ? 'free' : 'board'];
       const counters = [nearMisses, escapes, boostTime, bestCombo];
       const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, longestS, counters });
       return settleRun(backEnd, { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model }, body.lvg);

@@ -21,6 +21,19 @@ export function afterTwoFrames(callback: () => void): void {
   requestAnimationFrame(() => requestAnimationFrame(() => callback()));
 }
 
+/** However often it is asked, `act` runs at most once a frame. */
+export function oncePerFrame(act: () => void): () => void {
+  let queued = false;
+  return () => {
+    if (queued) return;
+    queued = true;
+    requestAnimationFrame(() => {
+      queued = false;
+      act();
+    });
+  };
+}
+
 export function sleep(ms: number): Promise<void> {
   return new Promise((wake) => setTimeout(wake, ms));
 }

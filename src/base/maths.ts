@@ -32,6 +32,14 @@ export function roundTo(value: number, digits: number): number {
   return Math.round(value * 10 ** digits) / 10 ** digits;
 }
 
+/** The first element of an ascending list that is greater than `x`. */
+export function firstAbove(ascending: readonly number[], x: number): number | undefined {
+  for (let i = 0; i < ascending.length; i++) {
+    if (ascending[i] > x) return ascending[i];
+  }
+  return undefined;
+}
+
 /** A number in [a, b) from the global random source, so it follows `withRandom`. */
 export function randRange(a: number, b: number): number {
   return a + Math.random() * (b - a);
@@ -57,13 +65,22 @@ export function msToKmh(metresPerSecond: number): number {
   return metresPerSecond * KMH_PER_MS;
 }
 
+export function kmhToMs(kmh: number): number {
+  return kmh / KMH_PER_MS;
+}
+
 /** "999 m" or "1,23 km". Always cut, never rounded up: the counter must not show a distance before it is driven. */
 export function distText(metres: number): string {
   if (metres < 1000) return `${Math.floor(metres)} m`;
   return `${(Math.floor(metres / 10) / 100).toFixed(2).replace('.', ',')} km`;
 }
 
+/** "07" */
+export function twoDigits(count: number): string {
+  return String(count).padStart(2, '0');
+}
+
 /** "1:05"; a time of an hour and more stays in minutes. */
 export function clockText(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }

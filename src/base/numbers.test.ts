@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { LruMap } from './collections/LruMap';
 import { fnv1a, forkHash } from './hashes';
-import { approach, damp, distText, shuffle } from './maths';
+import { approach, damp, distText, firstAbove, shuffle } from './maths';
 import {
   lcgRandom,
   parkMillerFromFraction,
@@ -12,7 +12,7 @@ import {
   withRandom,
   withSeededRandom,
 } from './seededGenerators';
-import { firstAbove, smoothDampVec } from './smoothDamp';
+import { smoothDampVec } from './smoothDamp';
 
 describe('seeded generators', () => {
   it.each([

@@ -99,9 +99,17 @@ export function bulgeNoise(x: number, y: number, z: number, phase: number): numb
   );
 }
 
+export function between(random: Random, from: number, to: number): number {
+  return from + (to - from) * random();
+}
+
 /** A number within a range of a tuning table. */
 export function drawWithin(random: Random, range: readonly [min: number, max: number]): number {
-  return range[0] + (range[1] - range[0]) * random();
+  return between(random, range[0], range[1]);
+}
+
+export function pickOne<Item>(random: Random, items: readonly Item[]): Item {
+  return items[Math.floor(random() * items.length)];
 }
 
 /** Left or right, at even odds. */

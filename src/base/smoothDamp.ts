@@ -45,11 +45,3 @@ export function smoothDampVec(
   vector.z = smoothDamp(vector.z, target.z, axisVelocity, smoothTime, dt);
   velocity.z = axisVelocity.v;
 }
-
-/** The first element of an ascending list that is greater than `x`. */
-export function firstAbove(ascending: readonly number[], x: number): number | undefined {
-  for (let i = 0; i < ascending.length; i++) {
-    if (ascending[i] > x) return ascending[i];
-  }
-  return undefined;
-}

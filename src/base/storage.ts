@@ -69,13 +69,22 @@ export function removeSessionKey(key: string): void {
   }
 }
 
-/** The stored JSON value, or null when there is none or it does not parse. */
-export function readJson(key: string): unknown {
+function parsed(text: string | null): unknown {
   try {
-    return JSON.parse(readText(key) ?? 'null');
+    return JSON.parse(text ?? 'null');
   } catch {
     return null;
   }
+}
+
+/** The stored JSON value, or null when there is none or it does not parse. */
+export function readJson(key: string): unknown {
+  return parsed(readText(key));
+}
+
+/** The same of the session's storage. */
+export function readSessionJson(key: string): unknown {
+  return parsed(readSessionText(key));
 }
 
 /** The stored JSON object; an empty record for anything else. */

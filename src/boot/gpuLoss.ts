@@ -18,7 +18,7 @@ export function watchGpuLoss(canvas: HTMLCanvasElement, canReload: () => boolean
   canvas.addEventListener('webglcontextlost', () => {
     lostAt = performance.now();
     perfEvent('gpu-perdida', document.hidden ? 'em segundo plano' : 'na tela');
-    logGpuEvent('perdida', 0, true);
+    logGpuEvent('perdida');
     console.warn('WebGL: contexto perdido');
     arm();
     // In the background a loss is routine, and says nothing about our shaders.
@@ -29,7 +29,7 @@ export function watchGpuLoss(canvas: HTMLCanvasElement, canReload: () => boolean
   canvas.addEventListener('webglcontextrestored', () => {
     const awayMs = lostAt === null ? 0 : performance.now() - lostAt;
     perfEvent('gpu-voltou', '', awayMs);
-    logGpuEvent('voltou', awayMs, true);
+    logGpuEvent('voltou', awayMs);
     lostAt = null;
     arm();
     markHeavy();

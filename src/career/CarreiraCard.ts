@@ -37,7 +37,7 @@ const UNKNOWN_NODE = { x: 0.5, y: 0.55 } as const;
 const FLAT = { x: 0.58, stepX: 0.095, y: 0.5, stepY: 0.05, odd: 0.05, even: -0.02 } as const;
 const NEW_PLAYER: readonly CardNode[] = [1, 2, 3, 4].map((n) => ({ n, st: n === 1 ? 'cur' : 'lock', e: 0 }));
 
-type PlacedNode = CardNode & { readonly x: number; readonly y: number };
+type PlacedNode = CareerPicture['pts'][number];
 
 export class CarreiraCard {
   private readonly memory = new CareerMemory();
@@ -97,7 +97,8 @@ export class CarreiraCard {
 
   private async race(button: HTMLButtonElement): Promise<void> {
     button.disabled = true;
-    await this.game.screens.career.ui.quick();
+    const career = await this.game.screens.career.fetch();
+    await career?.quick();
     button.disabled = false;
   }
 
@@ -169,12 +170,15 @@ function textHtml(summary: CareerSummary | null): Markup {
     </div>`;
 }
 
+/** The place of the current phase among those that are shown. */
+function currentOf(nodes: readonly CardNode[]): number {
+  const index = nodes.findIndex(({ st }) => st === 'cur');
+  return Math.max(0, index);
+}
+
 function flatNodes(summary: CareerSummary | null): PlacedNode[] {
   const nodes = summary?.win.length ? summary.win : NEW_PLAYER;
-  const current = Math.max(
-    0,
-    nodes.findIndex(({ st }) => st === 'cur'),
-  );
+  const current = currentOf(nodes);
   return nodes.map((node, i) => {
     const r = i - current;
     const sway = r % 2 === 0 ? FLAT.even : FLAT.odd;
@@ -183,10 +187,7 @@ function flatNodes(summary: CareerSummary | null): PlacedNode[] {
 }
 
 function flatHtml(nodes: readonly PlacedNode[]): Markup {
-  const current = Math.max(
-    0,
-    nodes.findIndex(({ st }) => st === 'cur'),
-  );
+  const current = currentOf(nodes);
   const line = (some: readonly PlacedNode[]) =>
     some.map(({ x, y }) => `${Math.round(x * ART.width)},${Math.round(y * ART.height)}`).join(' ');
   return html`<svg viewBox="0 0 ${ART.width} ${ART.height}" preserveAspectRatio="none"><polyline points="${line(nodes)}"/><polyline class="is-done" points="${line(nodes.slice(0, current + 1))}"/></svg>${nodes.map(markerHtml)}`;

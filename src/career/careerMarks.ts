@@ -1,6 +1,6 @@
 /** The small drawings of the career: stars, icons, and the sign of a phase as the roads and the menu's card show it. */
 import { html, type Markup } from '@/base/dom/html';
-import { icon } from '@/shell/look/icon';
+import { drawnIcon, icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { CardNode } from './careerState';
 import type { CarreiraFase } from './rules/phaseRecord';
@@ -11,11 +11,10 @@ registerTexts({ 'carreira.starsOf': '{n} de 3 estrelas' });
 const STARS = [1, 2, 3] as const;
 const MARKERS = { policia: 'siren', rival: 'flag' } as const;
 
-const drawn = (path: string): Markup =>
-  html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path class="f" d="${path}"/><path d="${path}"/></svg>`;
+const drawn = (path: string): Markup => drawnIcon(html`<path class="f" d="${path}"/><path d="${path}"/>`);
 
-const CROWN = drawn('M4 18.5 3 7.5l5 4 4-6.500 4 6.500 5-4-1 11z');
-export const MAP_ICON = drawn('M3.500 6.500 9 4.500l6 2.500 5.500-2v12.500L15 19.500 9 17l-5.500 2z');
+const CROWN = drawn('M4 18.5 3 7.5l5 4 4-6.5 4 6.5 5-4-1 11z');
+export const MAP_ICON = drawn('M3.5 6.5 9 4.5l6 2.5 5.5-2v12.5L15 19.5 9 17l-5.5 2z');
 
 /** `xs` in lines, `sm` beside a phase, `lg` in the result. */
 export function starsHtml(won: number, size: 'xs' | 'sm' | 'lg'): Markup {

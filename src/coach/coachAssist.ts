@@ -1,7 +1,7 @@
 /** How the coach drives when it shows a lesson: where it steers, and what it presses. It changes nothing on the road. */
 import { clamp } from '@/base/maths';
-import { LANES, laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { laneOf } from '@/traffic/lanes/laneRules';
+import { laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { isLane, laneOf } from '@/traffic/lanes/laneRules';
 import type { Onboarding } from './Onboarding';
 import type { Lesson } from './onboardState';
 
@@ -52,7 +52,7 @@ function isFree({ cars }: RoadView, lane: number): boolean {
   for (const car of cars) {
     if (!car.hit && car.lane === lane && car.z > -FREE_LANE.aheadM && car.z < FREE_LANE.behindM) return false;
   }
-  return lane >= 0 && lane < LANES;
+  return isLane(lane);
 }
 
 /** The neighbouring lane on `side` (+1 is right) when it is free, else the one on the other side. */

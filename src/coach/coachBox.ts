@@ -80,7 +80,7 @@ const RINGED: Partial<Record<CoachStep, string>> = {
 };
 
 /** The keys bound to an action, or only so many of them. */
-function keysOf(action: KeyAction, most?: number): HtmlValue {
+function keysFor(action: KeyAction, most?: number): HtmlValue {
   const codes = bindingsOf(action).filter((code): code is string => Boolean(code));
   if (codes.length === 0) return tr('tut.noKey');
   return codes.slice(0, most).map((code, index) => html`${index > 0 && tr('tut.or')}<kbd>${keyGlyph(code)}</kbd>`);
@@ -89,12 +89,12 @@ function keysOf(action: KeyAction, most?: number): HtmlValue {
 function copy(onb: Onboarding, step: CoachStep): Markup {
   const { device, steerMode, chase } = onb.options;
   const { tunnelLeft } = onb.progress;
-  const control = (action: KeyAction, onScreen: Markup) => ({ btn: device === 'keys' ? keysOf(action, 1) : onScreen });
+  const control = (action: KeyAction, onScreen: Markup) => ({ btn: device === 'keys' ? keysFor(action, 1) : onScreen });
   switch (step) {
     case 'gas':
       return trHtml('tut.gas', control('throttle', trHtml(device === 'pad' ? 'tut.gasPad' : 'tut.gasTouch')));
     case 'lane':
-      if (device === 'keys') return trHtml('tut.laneKeys', { keys: [keysOf('left', 1), ' ', keysOf('right', 1)] });
+      if (device === 'keys') return trHtml('tut.laneKeys', { keys: [keysFor('left', 1), ' ', keysFor('right', 1)] });
       return trHtml(device === 'pad' ? 'tut.lanePad' : TOUCH_STEERING[steerMode].lesson);
     case 'graze':
       return trHtml('tut.graze');
@@ -114,13 +114,13 @@ function copy(onb: Onboarding, step: CoachStep): Markup {
 function controlRows({ device, steerMode }: CoachStart): [action: string, control: HtmlValue][] {
   if (device === 'keys') {
     return [
-      [tr('tut.kLane'), [keysOf('left'), ' ', keysOf('right')]],
-      [tr('tut.kGas'), keysOf('throttle')],
-      [tr('tut.kBrake'), keysOf('brake')],
-      ['Nitro', keysOf('boost')],
-      [tr('tut.kLights'), keysOf('lights')],
-      [tr('tut.kLook'), keysOf('look')],
-      [tr('tut.kPause'), keysOf('pause')],
+      [tr('tut.kLane'), [keysFor('left'), ' ', keysFor('right')]],
+      [tr('tut.kGas'), keysFor('throttle')],
+      [tr('tut.kBrake'), keysFor('brake')],
+      ['Nitro', keysFor('boost')],
+      [tr('tut.kLights'), keysFor('lights')],
+      [tr('tut.kLook'), keysFor('look')],
+      [tr('tut.kPause'), keysFor('pause')],
     ];
   }
   const pad = device === 'pad';

@@ -81,10 +81,12 @@ test('resumed at the last lesson it still gets its tunnel, and pausing in the cl
   poseAsNewPlayer(['gas', 'lane', 'graze', 'boost', 'flash', 'chase']);
   elById('btn-start').click();
   await drive.until(({ film }) => film.phase === 'exit');
+  // A friend's link may have led to an online race before the tutorial.
+  drive.game.onb.data.races = 1;
   expect(drive.game.route.segmentAt(drive.game.worldDistance).label).toBe('Túnel da Fuga');
   drive.game.commands.pause();
   await drive.until(inMenu, 1);
-  expect(drive.game.onb.races).toBe(1);
+  expect(drive.game.onb.races).toBe(2);
 });
 
 test('skipped in the opening, the run counts from then on and ends on the simple summary', async () => {

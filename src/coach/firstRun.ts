@@ -60,7 +60,8 @@ export function markSeen(onb: Onboarding, id: string): void {
   keep(onb);
 }
 
-function addRace(onb: Onboarding): void {
+/** Without a word: for a run that ends in the lobby. */
+export function addRace(onb: Onboarding): void {
   onb.data.races = Math.min(MOST_RACES, onb.races + 1);
   keep(onb);
   if (onb.races === 1) askAdsConsent();
@@ -81,7 +82,7 @@ export function quit(onb: Onboarding): void {
   keep(onb);
 }
 
-/** A tutorial that ended without a summary counts as the first race all the same. */
+/** A tutorial that was left for the menu counts as the first race all the same. */
 export function settle(onb: Onboarding): void {
   if (!onb.active && onb.fresh && !onb.pending) addRace(onb);
 }

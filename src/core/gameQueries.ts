@@ -17,12 +17,21 @@ export function isPractice({ treino, streamer }: Pick<Game, 'treino' | 'streamer
   return treino.active || streamer.active;
 }
 
+/** The player drives alone and in earnest: in no match, no phase of the career, no lesson and no practice. */
+export function isPlainRun(game: Game): boolean {
+  const { online, careerRun, onb } = game;
+  return !online.match && !careerRun.crStart && !onb.active && !isPractice(game);
+}
+
 /** No run has been finished on this device. */
 export function isNewPlayer({ onb }: Game): boolean {
   return onb.fresh;
 }
 
-/** A dialog, the tour of the lobby or the apps' title covers the screen. The boot goes on to a new player's first car while the title fades. */
+/**
+ * A dialog, the tour of the lobby or the apps' title covers the screen. The boot goes on to a new player's first car
+ * while the title fades.
+ */
 export function overlayOpen(): boolean {
   const cover = '.support:not(.hidden), .ltour:not(.out), .ab-title:not(.ab-leave)';
   return topDialog() !== undefined || document.querySelector(cover) !== null;

@@ -349,5 +349,5 @@ export class LazyScreens {
     ['clear'],
   );
 
-  constructor(protected readonly game: Game) {}
+  constructor(private readonly game: Game) {}
 }

@@ -33,7 +33,7 @@ export async function initFantasma(game: Game, isDemo = fantasmaDemoOn()): Promi
       ui.render(duel, view);
       if (view.result?.granted) void refresh(account);
     };
-    duel.onGhostReady = (group) => void prepareObject(renderer, group, GHOST_WARM_MS, 1, true);
+    duel.onGhostReady = (group) => void prepareObject(renderer, group, GHOST_WARM_MS, { framewise: true });
     fantasma.duel = duel;
     if (isDemo) fantasma.demo = new FantasmaDemoDriver(duel);
   } catch (error) {

@@ -2,9 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { backOnRoad } from '@/core/run/backOnRoad';
 import { soloRouteOptions } from '@/core/run/routeReset';
 import { takeLook } from '@/garage/look/applyLook';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { setA11y } from '@/shell/a11y/a11yState';
 import { tr } from '@/shell/text/texts';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -57,6 +59,43 @@ test('a pause holds the countdown, which then goes on from where it stood', asyn
   expect([game.state, game.run.distance]).toEqual(['countdown', 0]);
   await drive.advance(1);
   expect(game.state).toBe('running');
+});
+
+test('a thumb that stays on its button drives on after a pause and after a revive', async () => {
+  const { game } = await driveOff();
+  const { input } = game;
+  const button = elById('controls').querySelector('[data-action="right"]');
+  if (!button) throw new Error('No button to steer with.');
+  vi.spyOn(button, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 80, 80));
+  const touch = { clientX: 40, clientY: 40, pointerId: 7, bubbles: true };
+  button.dispatchEvent(new PointerEvent('pointerdown', touch));
+  const steering = () => input.actions.held.has('right');
+
+  const states = [steering()];
+  pause(game);
+  states.push(steering());
+  resume(game);
+  states.push(steering());
+  game.commands.crash({ x: game.player.x + 2, z: -1 });
+  states.push(steering());
+  backOnRoad(game);
+  states.push(steering());
+  expect(states).toEqual([true, false, true, false, true]);
+  button.dispatchEvent(new PointerEvent('pointerup', touch));
+  vi.restoreAllMocks();
+});
+
+test('nitro that a tap has switched on does not burn on after a revive', async () => {
+  const drive = await driveOff();
+  const { game } = drive;
+  setA11y('nitroToggle', true);
+  for (const type of ['keydown', 'keyup']) dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
+  await drive.until(({ player }) => player.boosting, 1);
+  game.commands.crash({ x: game.player.x + 2, z: -1 });
+  backOnRoad(game);
+  await drive.advance(0.2);
+  expect([game.state, game.player.boosting]).toEqual(['running', false]);
+  setA11y('nitroToggle', false);
 });
 
 test('near misses in quick succession are a combo, and a late one starts anew', async () => {

@@ -58,6 +58,15 @@ describe('screens', () => {
     expect(hud.slots[slot]).toHaveBeenCalledOnce();
   });
 
+  test('the headlights stop flashing when their key is let go in another window', () => {
+    const onFlash = vi.fn();
+    hud.slots.onFlash = onFlash;
+    hud.lightGesture.down();
+    wait(300);
+    dispatchEvent(new Event('blur'));
+    expect(onFlash.mock.calls).toEqual([[true], [false]]);
+  });
+
   test('the clean screen is pointed out once, and its way out shows for three seconds', () => {
     const hinted = [1, 2].map(() => {
       showScreen(hud, 'pause');

@@ -4,24 +4,22 @@ import type { Settings } from '@/shell/settings/settings';
 /** The screens whose markup comes with the page. */
 export type FirstScreen = 'menu' | 'modes' | 'pause' | 'gameover';
 export type ScreenName =
-  | (
-      | 'garage'
-      | 'starter'
-      | 'settings'
-      | 'account'
-      | 'ranking'
-      | 'mp'
-      | 'mpresults'
-      | 'replay'
-      | 'viewer'
-      | 'shop'
-      | 'market'
-      | 'spin'
-      | 'trunk'
-      | 'pass'
-    )
   | FirstScreen
-  | 'race';
+  | 'race'
+  | 'garage'
+  | 'starter'
+  | 'settings'
+  | 'account'
+  | 'ranking'
+  | 'mp'
+  | 'mpresults'
+  | 'replay'
+  | 'viewer'
+  | 'shop'
+  | 'market'
+  | 'spin'
+  | 'trunk'
+  | 'pass';
 
 const unbound = (): void => undefined;
 

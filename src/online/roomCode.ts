@@ -9,13 +9,14 @@ export function roomCode(room: number): string {
   return Array.from({ length: ROOM_CODE_LENGTH }, (_, index) => digit(ROOM_CODE_LENGTH - 1 - index)).join('');
 }
 
+/** What of a typed text can belong to a code. */
+export function codeCharacters(text: string): string {
+  return text.toUpperCase().replace(/[^0-9A-Z]/g, '');
+}
+
 /** The room of a typed code, or 0. Letters that look like a digit are read as that digit. */
 export function parseRoomCode(text: string): number {
-  const code = text
-    .toUpperCase()
-    .replace(/[^0-9A-Z]/g, '')
-    .replaceAll('O', '0')
-    .replace(/[IL]/g, '1');
+  const code = codeCharacters(text).replaceAll('O', '0').replace(/[IL]/g, '1');
   const digits = [...code].map((character) => ROOM_CODE_ALPHABET.indexOf(character));
   if (digits.length !== ROOM_CODE_LENGTH || digits.includes(-1)) return 0;
   return digits.reduce((room, digit) => room * BASE + digit, 0);

@@ -1,7 +1,8 @@
 /** Decides when the exhaust pops and spits flame: on the launch limiter, after a lift or a nitro burn, and on shifts. */
 import { lerp } from '@/base/maths';
+import { drawWithin } from '@/base/seededGenerators';
 import type { Settings } from '@/shell/settings/settings';
-import { type BackfireFrame, type Bang, drawFrom, EngineChanges, Overrun } from './backfire/bangs';
+import { type BackfireFrame, type Bang, EngineChanges, Overrun } from './backfire/bangs';
 import { EcuState, updateEcu } from './backfire/ecuBackfire';
 
 const LAUNCH = { power: [0.6, 1], gap: [0.08, 0.24] } as const;
@@ -55,8 +56,8 @@ export class BackfireGenerator {
 
   private launch(dt: number): void {
     if (!this.settings.threeStep || !this.launchDue(dt)) return;
-    this.bangs.push({ power: drawFrom(LAUNCH.power, Math.random), flame: true, sound: true, source: 'launch' });
-    this.launchTimer = drawFrom(LAUNCH.gap, Math.random);
+    this.bangs.push({ power: drawWithin(Math.random, LAUNCH.power), flame: true, sound: true, source: 'launch' });
+    this.launchTimer = drawWithin(Math.random, LAUNCH.gap);
   }
 
   private drive(dt: number): void {
@@ -65,17 +66,17 @@ export class BackfireGenerator {
     const style = pops === 'hard' ? POPS.hard : POPS.soft;
     if (changes.nitroReleased) overrun.start(style.releaseSeconds, OVERRUN.afterRelease);
     else if (changes.lifted)
-      overrun.start(drawFrom(style.liftSeconds, Math.random), drawFrom(OVERRUN.afterLift, Math.random));
+      overrun.start(drawWithin(Math.random, style.liftSeconds), drawWithin(Math.random, OVERRUN.afterLift));
     else if (changes.pulling) overrun.cutIfLongerThan(OVERRUN.cutFromSeconds);
 
     if (overrun.advance(dt)) {
       const flame = liftFlames && Math.random() < style.flameChance;
-      const power = lerp(OVERRUN.lastPower, 1, overrun.strength) * drawFrom(OVERRUN.power, Math.random);
+      const power = lerp(OVERRUN.lastPower, 1, overrun.strength) * drawWithin(Math.random, OVERRUN.power);
       if (flame || pops !== 'off') this.bangs.push({ power, flame, sound: pops !== 'off', source: 'lift' });
-      overrun.nextPop = drawFrom(style.gap, Math.random);
+      overrun.nextPop = drawWithin(Math.random, style.gap);
     }
     if (pops === 'hard' && changes.shiftedUp) {
-      this.bangs.push({ power: drawFrom(SHIFT_POWER, Math.random), flame: liftFlames, sound: true, source: 'shift' });
+      this.bangs.push({ power: drawWithin(Math.random, SHIFT_POWER), flame: liftFlames, sound: true, source: 'shift' });
     }
   }
 }

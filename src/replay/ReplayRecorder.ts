@@ -2,6 +2,7 @@
  * Samples an online race into columns: the player's car, every other car, and the few events that a player of the file
  * could not work out. It knows no game; times are on the race clock, in seconds.
  */
+import { roundTo } from '@/base/maths';
 import type { ReplayRunState } from './file/replayFields';
 import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, RUN_STATES, SCALE } from './file/replayFields';
 import { quantize, ReplayTrack } from './file/replayTracks';
@@ -147,7 +148,7 @@ export function noteEvent(rec: ReplayRecorder, t: number, kind: keyof typeof EVE
 export function recordedData(rec: ReplayRecorder, result: ReplayHeader['result']): ReplayData | null {
   const { head, me, ev } = rec;
   if (!head || !me || !ev || me.length < FEWEST_ROWS) return null;
-  const dur = Math.round(rec.lastT * 10) / 10;
+  const dur = roundTo(rec.lastT, 1);
   return {
     header: { ...head, fmt: REPLAY_FORMAT, world: REPLAY_WORLD, dur, result },
     me: me.columns(),

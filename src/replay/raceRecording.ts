@@ -6,7 +6,8 @@ import type { GameState } from '@/core/gameStates';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { blankPose, poseInto } from '@/player/CarPose';
 import { GAME_VERSION } from '@/shell/buildSettings';
-import { OWN_FLAG } from './file/replayFields';
+import { OWN_FLAG, SCALE } from './file/replayFields';
+import { quantize } from './file/replayTracks';
 import type { ReplayMode } from './file/replayTypes';
 import {
   beginRecorder,
@@ -119,12 +120,12 @@ function recordOwnCar({ replay, state, run, player }: Game, t: number): void {
 
 /** `point` is where the two met, from the player's car. */
 export function recCrash({ replay, run }: Game, { x, z }: Contact, side: number): void {
-  noteEvent(replay.race.rec, run.raceClock, 'crash', Math.round(1000 * x), Math.round(1000 * z), side);
+  noteEvent(replay.race.rec, run.raceClock, 'crash', quantize(x, SCALE.place), quantize(z, SCALE.place), side);
 }
 
 /** A car of the shared traffic makes way, for this player or another; `at` is when it was asked to. */
 export function recYield({ replay, run }: Game, car: number, dir: number, at: number): void {
-  noteEvent(replay.race.rec, run.raceClock, 'yield', car, dir < 0 ? -1 : 1, Math.round(1000 * at));
+  noteEvent(replay.race.rec, run.raceClock, 'yield', car, dir < 0 ? -1 : 1, quantize(at, SCALE.time));
 }
 
 export function recFinish({ replay, run }: Game): void {

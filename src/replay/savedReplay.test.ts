@@ -102,6 +102,21 @@ it('makes way for an announced match, and does not begin during one', async () =
   await vi.dynamicImportSettled();
 });
 
+test('Escape, also from the slider, brings back the buttons that were put away, and only then leaves', async () => {
+  const { game } = await watch();
+  const isClean = () => elById('rpl-ui').classList.contains('is-clean');
+  const escape = () => {
+    elById('rpl-range').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }));
+    return [isClean(), game.state];
+  };
+  elById('rpl-hud').click();
+  expect(isClean()).toBe(true);
+  expect([escape(), escape()]).toEqual([
+    [false, 'replay'],
+    [false, 'menu'],
+  ]);
+});
+
 test('the button for another opponent also leaves the own car', async () => {
   const { drive, game } = await watch();
   await drive.frame();

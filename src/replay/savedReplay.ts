@@ -111,8 +111,8 @@ export function canWatch(game: Game): boolean {
 export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta): Promise<void> {
   const { replayControls } = game.screens;
   if (!canWatch(game)) return;
-  await replayControls.warm();
-  if (!replayControls.inst || !canWatch(game)) return;
+  const controls = await replayControls.fetch();
+  if (!controls || !canWatch(game)) return;
   leaveMenuScene(game);
   const viewing = new SavedViewing(game, data, meta);
   game.replay.saved = viewing;
@@ -120,7 +120,7 @@ export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta)
   layRoad(game, viewing);
   game.state = 'replay';
   showScreen(game.hud, 'viewer');
-  replayControls.inst.open(viewing);
+  controls.open(viewing);
   unlockSound(game.audio);
 }
 
@@ -155,7 +155,7 @@ function layRoad(game: Game, { sr, sch }: SavedViewing): void {
   traffic.slowTrucks = header.tk === 1;
   traffic.sync.noScript = isDuel;
   setSync(traffic, sch);
-  roadExtras(game, matchBiomeMode(header.bm, false).on, true);
+  roadExtras(game, { inRoom: matchBiomeMode(header.bm, false).on, onSchedule: true });
 }
 
 function exitSaved(game: Game, toList: boolean): void {

@@ -10,14 +10,14 @@ import { onA11yChange } from '@/shell/a11y/a11yState';
 import { onEventsChange } from '@/shell/launch/currentEvent';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
+import { endUiColourPreview } from './colours/uiColours';
 import type { Tab } from './rows/rowKinds';
 import { mountEntry, PaneView, paintPane } from './rows/rowViews';
+import { SettingsTabs } from './SettingsTabs';
 import { closeSettings } from './settingsEntry';
 import { SETTINGS_TABS } from './settingsRows';
 import markup from './settingsScreen.lazy.html?raw';
 import './settingsScreen.lazy.css';
-import { endUiColourPreview } from './colours/uiColours';
-import { SettingsTabs } from './SettingsTabs';
 
 export class SettingsScreen {
   readonly root = mountMarkup(markup);

@@ -41,7 +41,7 @@ export class SettingsTabs {
   }
 
   private select(id: string): void {
-    this.scroller.reveal(buttonOf(id), !a11yState.reduceMotion);
+    this.scroller.reveal(buttonOf(id), a11yState.reduceMotion ? undefined : 'smooth');
     if (id === this.current) return;
     this.current = id;
     writeText(TAB_KEY, id);

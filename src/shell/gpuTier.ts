@@ -127,7 +127,7 @@ function compilesSerially(gl: GlContext | null | undefined): boolean {
   }
 }
 
-export function readRendererName(gl: GlContext): string {
+function readRendererName(gl: GlContext): string {
   try {
     const debugInfo = gl.getExtension('WEBGL_debug_renderer_info');
     return String(gl.getParameter(debugInfo ? debugInfo.UNMASKED_RENDERER_WEBGL : gl.RENDERER) ?? '');

@@ -6,6 +6,7 @@ import { sleep } from '@/base/frames';
 import { once } from '@/base/loading/once';
 import { bootMarks, onBootMark } from '@/base/perfLog';
 import { connection } from './device';
+import { raceHudLive } from './menu/motionGates';
 
 /** On which connections a job is not worth its download: "metered" skips more of them than "likely". */
 type SkipMode = 'no' | 'metered' | 'likely';
@@ -47,12 +48,16 @@ export function setIdleBusy(isBusy: () => boolean): void {
 }
 
 export function idleBusy(): boolean {
-  return rules.busy() || document.querySelector('#hud:not(.hidden):not(.is-paused)') !== null;
+  return rules.busy() || raceHudLive();
 }
 
-/** Where the browser has no idle callbacks, it comes after `elseMs`. */
-export function onIdle(callback: () => void, timeoutMs: number, elseMs: number = WAIT_MS.withoutIdleCallback): void {
-  if (typeof requestIdleCallback === 'function') requestIdleCallback(() => callback(), { timeout: timeoutMs });
+/** Where the browser has no idle callbacks, it comes after `elseMs`, and with nothing to tell how much time there is. */
+export function onIdle(
+  callback: (idle?: IdleDeadline) => void,
+  timeoutMs: number,
+  elseMs: number = WAIT_MS.withoutIdleCallback,
+): void {
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(callback, { timeout: timeoutMs });
   else setTimeout(callback, elseMs);
 }
 
@@ -82,7 +87,7 @@ async function untilTurnOf({ at, urgent }: IdleTask, menuAt: number): Promise<vo
   const sinceMenuMs = (): number => performance.now() - menuAt;
   while (sinceMenuMs() < at) await sleep(at - sinceMenuMs());
   while (!urgent && rules.hold() && sinceMenuMs() < rules.holdMs) await sleep(WAIT_MS.hold);
-  await new Promise<void>((resolve) => onIdle(resolve, WAIT_MS.idleAtMost));
+  await new Promise<void>((resolve) => onIdle(() => resolve(), WAIT_MS.idleAtMost));
   while (document.hidden || idleBusy()) await sleep(WAIT_MS.busy);
 }
 

@@ -5,6 +5,7 @@
 import { isLaidOut } from '@/base/dom/elements';
 import { DAY_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
+import { twoDigits } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
 import { inAppShell, isStoreBuild } from './appShell';
 import { avaliacaoOn } from './launch/featureSwitches';
@@ -125,7 +126,7 @@ function readLog(): RatingLog | null {
 
 function notePlayDay(): void {
   const now = new Date();
-  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((n) => String(n).padStart(2, '0')).join('-');
+  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(twoDigits).join('-');
   const log = readLog() ?? { first: today, last: '', days: 0, asks: [] };
   if (log.last !== today) writeJson(LOG_KEY, { ...log, last: today, days: log.days + 1 });
 }

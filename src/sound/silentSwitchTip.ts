@@ -1,6 +1,7 @@
 /** On an iPhone, a page that lets other apps' music play is muted by the silent switch. This tells the player so. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { html, type Markup, setHtml } from '@/base/dom/html';
+import { html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { DAY_MS } from '@/base/durations';
 import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
@@ -39,13 +40,9 @@ export function showSilentTip(forced = false): void {
 }
 
 function buildTip(): HTMLElement {
-  const tip = Object.assign(document.createElement('div'), { id: 'silent-tip', className: 'support hidden' });
-  tip.setAttribute('role', 'dialog');
-  tip.setAttribute('aria-modal', 'true');
-  tip.setAttribute('aria-labelledby', 'silent-tip-title');
-  setHtml(
-    tip,
-    html`<div class="dialog">
+  const tip = mountMarkup(html`<div class="support hidden" id="silent-tip" role="dialog" aria-modal="true"
+    aria-labelledby="silent-tip-title">
+    <div class="dialog">
       <figure class="ss-figure">
         <svg viewBox="0 0 300 150" aria-hidden="true">
           <g transform="translate(22 9)">${phoneSide()}<path class="ss-line" d="M62 40l34 36"/></g>
@@ -59,8 +56,8 @@ function buildTip(): HTMLElement {
       <p>${tr('conta.silentText')}</p>
       <p><small>${tr('conta.silentAction')}</small></p>
       <div class="acts"><button type="button" class="primary" id="silent-tip-no">${tr('conta.gotIt')}</button></div>
-    </div>`,
-  );
+    </div>
+  </div>`);
   tip.querySelector('button')?.addEventListener('click', () => {
     closeDialog(tip);
     writeText(DISMISSED_KEY, String(Date.now()));

@@ -1,6 +1,6 @@
 /** What the game does to its sound as a whole: starting it on a gesture, holding it, and setting its levels. */
 import { isFiniteNumber } from '@/base/fields';
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import { hasAudioSession, mixOrShell, sessionType } from './audioSession';
 import {
   applySession,
@@ -208,9 +208,9 @@ export function setMono(audio: SoundEngine, on: boolean): void {
 export function diag(audio: SoundEngine): { on: number; vol: number; sess: string; rs: number; clk: number } {
   return {
     on: audio.levels.enabled ? 1 : 0,
-    vol: Math.round(audio.levels.volume * 100) / 100,
+    vol: roundTo(audio.levels.volume, 2),
     sess: sessionType(),
     rs: audio.life.restarts,
-    clk: Math.round((audio.context?.currentTime ?? 0) * 10) / 10,
+    clk: roundTo(audio.context?.currentTime ?? 0, 1),
   };
 }

@@ -3,11 +3,11 @@
  * speeds in m/s, accelerations in m/s², and nitro in bottles (0 to 1).
  */
 
-export const LANES = 4;
+export const LANE_COUNT = 4;
 const RAMP_LENGTH_M = 4000;
 
 export const LANE_WIDTH = 3.6;
-export const ROAD_HALF_WIDTH = (LANES * LANE_WIDTH) / 2;
+export const ROAD_HALF_WIDTH = (LANE_COUNT * LANE_WIDTH) / 2;
 /** The default strip beyond each outer lane. */
 export const SHOULDER_WIDTH = 1.4;
 export const ROAD_EDGE_X = ROAD_HALF_WIDTH + SHOULDER_WIDTH;

@@ -6,9 +6,8 @@ import { Group } from 'three';
 import { damp, randRange } from '@/base/maths';
 import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { laneX } from '@/track/tuning';
+import { LANE_COUNT, laneX } from '@/track/tuning';
 import { updateLaneChanges } from './lanes/laneChanges';
-import { LANE_COUNT } from './lanes/laneRules';
 import { breakWalls } from './lanes/trafficWalls';
 import { placeModel } from './looks/trafficLooks';
 import type {

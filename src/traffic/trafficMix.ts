@@ -1,7 +1,6 @@
 /** What drives on the highway: how common each kind is, which lanes it may use and how fast it goes there. */
 import { clamp, lerp, randRange } from '@/base/maths';
-import { TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from './lanes/laneRules';
+import { LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import type { TrafficKind } from './looks/trafficTypes';
 
 /** Weights of the civilian kinds. Seeded runs depend on the order. */
@@ -73,14 +72,18 @@ export function allowedLane(kind: TrafficKind, lane: number): boolean {
   return lane >= LEFTMOST_LANE[kind] && lane < LANE_COUNT;
 }
 
+function weightOf({ kind, weight }: (typeof TRAFFIC_MIX)[number], truckFactor: number): number {
+  return kind === 'truck' ? weight * truckFactor : weight;
+}
+
 /** The kind that a uniform draw in [0, 1) stands for. */
 export function pickTrafficKind(draw: number, truckFactor = 1): TrafficKind {
   let total = 0;
-  for (const { kind, weight } of TRAFFIC_MIX) total += kind === 'truck' ? weight * truckFactor : weight;
+  for (const entry of TRAFFIC_MIX) total += weightOf(entry, truckFactor);
   let left = draw * total;
-  for (const { kind, weight } of TRAFFIC_MIX) {
-    left -= kind === 'truck' ? weight * truckFactor : weight;
-    if (left <= 0) return kind;
+  for (const entry of TRAFFIC_MIX) {
+    left -= weightOf(entry, truckFactor);
+    if (left <= 0) return entry.kind;
   }
   return 'sedan';
 }

@@ -1,5 +1,4 @@
 /** Where a car goes when it leaves the road: its record and its model wait for the next car of their kind. */
-
 import { endLaneChange } from './looks/trafficLooks';
 import type { TrafficKind, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';

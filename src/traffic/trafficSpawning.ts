@@ -5,8 +5,8 @@
 import { lerp, randRange, shuffle } from '@/base/maths';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { vanVariant } from '@/cars/traffic/trafficCars';
-import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from './lanes/laneRules';
+import { LANE_COUNT, laneX, TRAFFIC_TUNING } from '@/track/tuning';
+import { laneOf } from './lanes/laneRules';
 import { createsWall } from './lanes/trafficWalls';
 import { placeModel, refreshModel } from './looks/trafficLooks';
 import { TRAFFIC_PAINTS } from './looks/trafficPaints';

@@ -1,7 +1,6 @@
 /** How fast each traffic car drives: at its own pace, unless the car ahead or the player is in the way. */
 import { approach } from '@/base/maths';
-import { TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from './lanes/laneRules';
+import { LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import { setBraking } from './looks/trafficLooks';
 import type { TrafficPlayer, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';

@@ -1,6 +1,6 @@
 // The pictures of the sound parts. Filters and turbos are the very ones that show on a bonnet; the control units and
 // the silencers, which no car shows, are put together here from the same pieces.
-import { type BufferGeometry, Group, Mesh, MeshBasicMaterial, PlaneGeometry, type Vector3Tuple } from 'three';
+import { type BufferGeometry, DoubleSide, Group, Mesh, MeshBasicMaterial, PlaneGeometry, type Vector3Tuple } from 'three';
 import { cssColor } from '@/base/cssColor';
 import { FILTERS, stackRow } from '@/cars/fittings/engine/airFilters';
 import { colouredMetal, FINISHES, type Finish, KitBench, kitMaterial } from '@/cars/fittings/engine/kitPieces';
@@ -98,7 +98,7 @@ function silencer(can: Finish, lip: Finish, tips: readonly number[]): Subject {
       for (const z of [-0.55, 0.55]) bench.add(lying(bench.ring(0.32, 0.02)).scale(1.35, 1, 1), bright, [0, 0, z]);
       bench.add(lying(bench.drum(0.1, 0.4, 32)), brushed, [0, 0, -0.75]);
       for (const x of tips) {
-        bench.add(lying(bench.tube(0.15, 0.45, 32)), kitMaterial(bright, true), [x, 0, 0.77]);
+        bench.add(lying(bench.tube(0.15, 0.45, 32)), kitMaterial(bright, DoubleSide), [x, 0, 0.77]);
         bench.add(lying(bench.disc(0.15)), hole, [x, 0, 0.93]);
         bench.add(lying(bench.ring(0.15, 0.022)), lip, [x, 0, 1]);
       }

@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import { PASSENGER_ACTS } from '@/cockpit/passengers/passengerAction';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import { LIVE_MOD_IDS, LIVE_REACTIONS, ROOM_EFFECTS } from '@/live/liveMods';
+import { ROOM_CHAT } from '@/online/roomRules';
 import { voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
@@ -167,7 +168,7 @@ export const clientFrame = v.variant('t', [
   frame('say', {
     c: v.optional(v.union([text(32), v.number()])),
     x: v.optional(text(1000)),
-    mn: v.optional(v.pipe(v.array(nameField), v.maxLength(3))),
+    mn: v.optional(v.pipe(v.array(nameField), v.maxLength(ROOM_CHAT.mentions))),
     q: v.optional(wholeNumber(0, 5)),
     a: v.optional(v.picklist(['rep', 'drop'])),
     /** Of the giveaway. */

@@ -11,7 +11,7 @@ import type { Heard, RaceMode } from '../frames/clientFrames';
 import type { MatchRecord, ServerFrame } from '../frames/serverFrames';
 import { roadFor } from '../identity';
 import type { OnlineText } from '../onlineTexts';
-import type { Entrant, Player } from '../Player';
+import type { Departure, Entrant, Player } from '../Player';
 import type { Privacy } from '../rooms/privacy';
 import { type Member, Room, SEEDS } from '../rooms/Room';
 import { ComputerDriver } from './ComputerDriver';
@@ -76,7 +76,7 @@ export class Race extends Room {
     this.rules = contest?.rules?.(this) ?? rulesOf(mode, isClassic, this);
 
     for (const entrant of entrants) {
-      const member = this.addMember(entrant);
+      const member = this.addDriver(entrant);
       const racer = new Racer(member, goAt, entrant.player, entrant.accountId);
       racer.dueAt = goAt + GONE_AFTER_MS.silent;
       this.racers.push(racer);
@@ -147,7 +147,7 @@ export class Race extends Room {
   readmit(racer: Racer, player: Player, now: number): boolean {
     const seat = this.seats.get(racer);
     if (!seat || this.over || racer.reason === 'left') return false;
-    if (racer.player) this.leave(racer.player, now, true);
+    if (racer.player) this.leave(racer.player, now, 'mayReturn');
     this.seats.set(racer, this.seat(seat, { ...seat, player }));
     racer.player = player;
     racer.isCutOff = false;
@@ -167,7 +167,11 @@ export class Race extends Room {
     this.contest?.tick?.(this, now);
     this.swarm?.tick(now);
     const seconds = this.secondsAt(now);
-    for (const racer of this.racers) if (racer.reason === null && now >= racer.dueAt) racer.end('left', seconds);
+    for (const racer of this.racers) {
+      if (racer.reason !== null || now < racer.dueAt) continue;
+      racer.isSilent = !racer.isCutOff;
+      racer.end('left', seconds);
+    }
     for (const computer of this.computers) {
       if (seconds <= 0 || computer.racer.reason !== null) continue;
       this.broadcast({ ...computer.driveTo(seconds, this.rules.goal), k: stampOf(now) });
@@ -181,6 +185,7 @@ export class Race extends Room {
   }
 
   protected noteState(member: Member, state: Heard<'state'>, now: number): void {
+    this.wake(member);
     const racer = this.racing(member);
     if (!racer) return;
     racer.dueAt = Math.max(now, this.goAt) + GONE_AFTER_MS.silent;
@@ -196,9 +201,9 @@ export class Race extends Room {
     this.judge(now);
   }
 
-  protected noteGone(member: Member, now: number, lost: boolean): void {
+  protected noteGone(member: Member, now: number, how: Departure): void {
     const racer = this.racing(member);
-    if (racer && lost) {
+    if (racer && how === 'mayReturn') {
       racer.isCutOff = true;
       racer.dueAt = now + (this.contest?.keepsPlaceMs ?? GONE_AFTER_MS.lost);
     } else racer?.end('left', this.secondsAt(now));
@@ -224,6 +229,14 @@ export class Race extends Room {
     });
   }
 
+  /** Whoever is heard again drives on, or would cross the line in a race that they have left. A contest is stricter. */
+  private wake({ player }: Member): void {
+    const racer = this.racers.find((each) => each.isSilent && each.player === player);
+    if (!racer || this.over || this.contest) return;
+    racer.isSilent = false;
+    racer.reason = null;
+  }
+
   private racing({ player }: Member): Racer | undefined {
     return this.racers.find((racer) => racer.player === player && racer.reason === null);
   }
@@ -246,12 +259,18 @@ export class Race extends Room {
   private sendStandings(seconds: number): void {
     const { over } = this;
     const order = inOrder(this.racers, this.rules);
-    if (over) for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
-    const verdict = over ? (this.contest?.settle(this, { order, seconds }) ?? this.countWin(order, seconds)) : {};
-    if (over) countPartyRace(this.backEnd, order);
+    const verdict = over ? this.settle(order, seconds) : {};
     const list = order.map((racer, index) => racer.standing(index + 1));
     this.broadcast({ t: 'standings', list, over, ...verdict });
     if (over) this.gallery.close();
+  }
+
+  /** The race is over, also for whoever still drives. */
+  private settle(order: readonly Racer[], seconds: number): WinVerdict {
+    for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
+    const verdict = this.contest?.settle(this, { order, seconds }) ?? this.countWin(order, seconds);
+    countPartyRace(this.backEnd, order);
+    return verdict;
   }
 
   private countWin(racers: readonly Racer[], seconds: number): WinVerdict {

@@ -7,8 +7,10 @@ import type { StandingsEntry } from '../frames/serverFrames';
 import type { Player } from '../Player';
 import type { Car } from '../rooms/Room';
 
-/** No car gains more than this in a second; `slack` is for a start that the game's clock puts a little early. */
-const PACE = { metresPerSecond: 125, overMs: 5 * SECOND_MS, stallMs: SECOND_MS, slack: 150 } as const;
+/** In m/s. No car is faster, be it only for a moment. */
+export const FASTEST_CAR = 125;
+/** How its reach grows; `slack` is for a start that the game's clock puts a little early. */
+const PACE = { overMs: 5 * SECOND_MS, stallMs: SECOND_MS, slack: 150 } as const;
 /** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
 const FINISH = { metresShort: 30, secondsEarly: 1 } as const;
 
@@ -25,6 +27,8 @@ export class Racer {
   time = 0;
   /** Its player's socket is gone, and their place is kept for a while. */
   isCutOff = false;
+  /** It counts as gone although the socket stands: the player may be on the phone, and the page asleep. */
+  isSilent = false;
   /** Its game told what no car can have driven. */
   isImpossible = false;
   /** It counts as gone unless it is heard before then. */
@@ -65,10 +69,10 @@ export class Racer {
     this.seenAt += gapMs;
     if (gapMs > PACE.stallMs) this.steadySince = now;
     if (now - this.steadySince >= PACE.overMs) {
-      this.reach = Math.min(this.reach, this.d + (PACE.metresPerSecond * PACE.overMs) / SECOND_MS);
+      this.reach = Math.min(this.reach, this.d + (FASTEST_CAR * PACE.overMs) / SECOND_MS);
       this.steadySince = now;
     }
-    this.reach += (PACE.metresPerSecond * gapMs) / SECOND_MS;
+    this.reach += (FASTEST_CAR * gapMs) / SECOND_MS;
     if (d > this.reach) return false;
     this.d = d;
     return true;

@@ -1,6 +1,6 @@
 // A car that drives itself through a match: over its road, through its traffic, and at a pace of its own. To the line,
 // 3 km on, a player takes 58 s without nitro; with it about 50 through traffic, and 40 to 49 on a racha's empty road.
-import { lerp } from '@/base/maths';
+import { lerp, roundTo } from '@/base/maths';
 import { type Random, withRandom } from '@/base/seededGenerators';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { type BotHuman, plainCruise, RaceBot, updateBot } from '@/traffic/rivals/RaceBot';
@@ -13,8 +13,6 @@ const MOST_SECONDS_AT_ONCE = 2;
 const PACE = { inTraffic: [0.92, 1.1], onEmptyRoad: [1.05, 1.25] } as const;
 /** Whoever is held up further behind the plan than this lets it go. */
 const PLAN_AHEAD_M = 80;
-
-const hundredths = (value: number) => Math.round(value * 100) / 100;
 
 /** The plan as an imaginary car. A bot keeps a little ahead of the nearest human, and this is the one that it sees. */
 class Pacemaker implements BotHuman {
@@ -75,6 +73,6 @@ export class SelfDrivingCar {
   /** What the others are told. */
   get state() {
     const { d, x, v, b, st } = this.bot.state;
-    return { d: hundredths(d), x: hundredths(x), v: hundredths(v), b, st };
+    return { d: roundTo(d, 2), x: roundTo(x, 2), v: roundTo(v, 2), b, st };
   }
 }

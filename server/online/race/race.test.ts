@@ -85,6 +85,19 @@ describe('a race ends', () => {
     expect([first.d, first.time, second.time]).toEqual([3000, 39.9, 42]);
   });
 
+  test('without whoever was silent for too long, unless they are back before its end', async () => {
+    const [ana, beto] = await relay.race('finish', GUESTS);
+    drive(20, [ana, 70], [beto, 20]);
+    ana.speed = null;
+    drive(31);
+    expect(beto.last('standings')?.list).toMatchObject([{ name: 'Ana', reason: 'left' }, { name: 'Beto' }]);
+    drive(21, [ana, 80]);
+    expect(beto.last('standings')?.list).toMatchObject([{ name: 'Ana', out: false }, { name: 'Beto' }]);
+    ana.done('finish', 72);
+    beto.done('crash');
+    expect(result(beto)).toEqual(['Ana finish', 'Beto crash']);
+  });
+
   test.each([
     ['passed', 40, ['Beto end', 'Ana crash']],
     ['missed', 10, ['Ana crash', 'Beto end']],

@@ -15,7 +15,8 @@ import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
 import { saying } from '../onlineTexts';
-import type { Entrant, Player } from '../Player';
+import type { Departure, Entrant, Player } from '../Player';
+import { FASTEST_CAR } from '../race/Racer';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 import { type Member, Room } from './Room';
@@ -26,8 +27,8 @@ export const ROOM_DRIVERS = 2;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
-/** No car gets farther in the time that it may have been driving. */
-const REACH = { atOnce: 1000, metresPerSecond: 125 } as const;
+/** In metres, what a car may have on top of what it can have driven since the room opened. */
+const REACH_AT_ONCE = 1000;
 /** For so long after a room is gone its players come back. By then a new one may have its number. */
 const RETURNS_MS = 2 * MINUTE_MS;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
@@ -117,7 +118,7 @@ export class FreeRoom extends Room {
     if (needsExtra && !wasHeld && !(this.hasExtraPlace && this.isWelcome(entrant, xt, now))) return false;
 
     const spawnD = Math.max(0, this.leaderDistance() - ENTRY_BEHIND_LEADER);
-    const member = this.addMember(entrant);
+    const member = this.addDriver(entrant);
     const { entry, player } = member;
     if (needsExtra && !wasHeld) entry.xs = true;
     this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now });
@@ -137,7 +138,7 @@ export class FreeRoom extends Room {
       return false;
     }
     const { id } = driver.entry;
-    const rider = this.addMember(entrant, false);
+    const rider = this.addRider(entrant);
     this.sendMatch(entrant.player, this.positions.get(id)?.d ?? this.leaderDistance(), now, id);
     this.rides.board(rider, driver, now);
     return true;
@@ -156,12 +157,16 @@ export class FreeRoom extends Room {
     // Everybody starts behind the leader, so a made-up distance would take them all along.
     if ((frame.t === 'state' || frame.t === 'botState') && frame.d > this.reachAt(now)) return;
     if (frame.t === 'fm') this.hearDuel(player, frame, now);
-    else if (frame.t !== 'botState') super.hear(player, frame, now);
-    else if (player === this.keeper && this.driverIds.includes(frame.id) && this.cars.get(frame.id)?.states.take(now)) {
-      this.keptAt = now;
-      this.positions.set(frame.id, { ...frame, at: now });
-      this.broadcast({ ...frame, t: 'state' }, player);
-    }
+    else if (frame.t === 'botState') this.hearRoomDriver(player, frame, now);
+    else super.hear(player, frame, now);
+  }
+
+  private hearRoomDriver(player: Player, frame: Heard<'botState'>, now: number): void {
+    if (player !== this.keeper || !this.driverIds.includes(frame.id)) return;
+    if (!this.cars.get(frame.id)?.states.take(now)) return;
+    this.keptAt = now;
+    this.positions.set(frame.id, { ...frame, at: now });
+    this.broadcast({ ...frame, t: 'state' }, player);
   }
 
   private hearDuel(player: Player, frame: Heard<'fm'>, now: number): void {
@@ -200,15 +205,15 @@ export class FreeRoom extends Room {
     // A crash ends only a life here.
   }
 
-  protected noteGone(member: Member, now: number, lost: boolean): void {
+  protected noteGone(member: Member, now: number, how: Departure): void {
     const { entry, key, player } = member;
     const hadCar = this.cars.delete(entry.id);
     this.ghosts.leave(player);
     this.glitches?.leave(player);
     this.positions.delete(entry.id);
-    this.held.noteLeft(key, now, lost && hadCar);
+    this.held.noteLeft(key, now, hadCar ? how : 'forGood');
     this.broadcast({ t: 'leave', id: entry.id });
-    this.rides.leave(member, now, lost);
+    this.rides.leave(member, now, how);
     if (player === this.keeper) this.keeper = null;
     this.findKeeper(now);
   }
@@ -246,7 +251,7 @@ export class FreeRoom extends Room {
 
   private reachAt(now: number): number {
     // The clock may be set back.
-    return REACH.atOnce + (REACH.metresPerSecond * Math.abs(now - this.drivenSince)) / SECOND_MS;
+    return REACH_AT_ONCE + (FASTEST_CAR * Math.abs(now - this.drivenSince)) / SECOND_MS;
   }
 
   private leaderDistance(): number {
@@ -271,7 +276,7 @@ export class FreeRoom extends Room {
   private dropDeadTwin({ key }: Entrant, now: number): void {
     const twin = [...this.members.values()].find((member) => member.key === key && this.isSilent(member.player, now));
     if (!twin) return;
-    this.leave(twin.player, now, true);
+    this.leave(twin.player, now, 'mayReturn');
     twin.player.link.close();
   }
 

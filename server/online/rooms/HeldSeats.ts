@@ -1,5 +1,6 @@
 // The places that a room keeps for players whose connection was lost, and with them the room's own time to live.
 import { MINUTE_MS } from '../../time/calendar';
+import type { Departure } from '../Player';
 
 const HELD_MS = MINUTE_MS;
 const EMPTY_MS = { public: MINUTE_MS, private: 10 * MINUTE_MS } as const;
@@ -13,9 +14,9 @@ export class HeldSeats {
     return this.seats.length;
   }
 
-  noteLeft(key: string, now: number, lost: boolean): void {
+  noteLeft(key: string, now: number, how: Departure): void {
     this.lastLeftAt = now;
-    if (lost) this.seats.push({ key, until: now + HELD_MS });
+    if (how === 'mayReturn') this.seats.push({ key, until: now + HELD_MS });
   }
 
   /** Answers whether a place was kept for this player. */

@@ -4,7 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import type { RaceMode } from '../frames/clientFrames';
 import { distinctName, roadFor } from '../identity';
 import { saying } from '../onlineTexts';
-import type { Entrant, Player } from '../Player';
+import type { Departure, Entrant, Player } from '../Player';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 
@@ -45,12 +45,12 @@ export class Lobby {
     return true;
   }
 
-  leave(player: Player, now: number, lost = false): void {
+  leave(player: Player, now: number, how: Departure): void {
     const member = this.members.find((each) => each.player === player);
     if (!member) return;
     this.members = this.members.filter((each) => each !== member);
     player.lobby = null;
-    this.held.noteLeft(member.key, now, lost);
+    this.held.noteLeft(member.key, now, how);
     this.showToAll();
   }
 

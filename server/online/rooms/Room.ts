@@ -9,7 +9,7 @@ import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures, RosterEntry, ServerFrame } from '../frames/serverFrames';
 import { type Card, distinctName } from '../identity';
-import type { Entrant, Player } from '../Player';
+import type { Departure, Entrant, Player } from '../Player';
 import { RoomChat } from './RoomChat';
 
 const STATE_RATE = { perSecond: 30, burst: 600 } as const;
@@ -60,7 +60,7 @@ export abstract class Room {
   abstract tick(now: number): void;
   protected abstract noteState(member: Member, state: Heard<'state'>, now: number): void;
   protected abstract noteDone(member: Member, done: Heard<'done'>, now: number): void;
-  protected abstract noteGone(member: Member, now: number, lost: boolean): void;
+  protected abstract noteGone(member: Member, now: number, how: Departure): void;
 
   broadcast(frame: ServerFrame, except?: Player): void {
     const text = JSON.stringify(frame);
@@ -80,7 +80,7 @@ export abstract class Room {
     else if (player.signals.take(now)) this.hearSignal(member, frame, now);
   }
 
-  leave(player: Player, now: number, lost = false): void {
+  leave(player: Player, now: number, how: Departure = 'forGood'): void {
     const member = this.members.get(player);
     if (!member) return;
     this.members.delete(player);
@@ -89,7 +89,7 @@ export abstract class Room {
     this.radio.leave(member);
     this.live.leave(member, now);
     this.watch(member, 0);
-    this.noteGone(member, now, lost);
+    this.noteGone(member, now, how);
   }
 
   /** A duel, a tournament's phase or a heat, which nobody may disturb. */
@@ -120,11 +120,18 @@ export abstract class Room {
     return { entry, card, states: new Allowance(STATE_RATE) };
   }
 
-  /** @param drives a rider has a name here, but no car */
-  protected addMember(entrant: Entrant, drives = true): Member {
-    const { player, card } = entrant;
-    const member = this.seat(drives ? this.addCar(player.id, card) : this.makeCar(player.id, card), entrant);
-    member.entry.pf = player.platform;
+  protected addDriver(entrant: Entrant): Member {
+    return this.welcome(this.addCar(entrant.player.id, entrant.card), entrant);
+  }
+
+  /** A rider has a name here, but no car on the road. */
+  protected addRider(entrant: Entrant): Member {
+    return this.welcome(this.makeCar(entrant.player.id, entrant.card), entrant);
+  }
+
+  private welcome(car: Car, entrant: Entrant): Member {
+    const member = this.seat(car, entrant);
+    member.entry.pf = entrant.player.platform;
     this.noteVisitor(member);
     return member;
   }

@@ -1,5 +1,6 @@
 // The talk of one room. Everybody reads it; only accounts that have accepted the terms write.
 import { TERMS_VERSION } from '@/account/terms/terms';
+import { ROOM_CHAT } from '@/online/roomRules';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { defineReasons, worded } from '../../http/reasons';
@@ -15,7 +16,6 @@ import { type OnlineText, saying } from '../onlineTexts';
 import { fileReport, REPORTED_LATELY } from '../reports';
 import type { Member, Room } from './Room';
 
-const LONGEST_LINE = 120;
 const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
 /** As many as a player can still see, and so report. */
 const LINES_KEPT = 30;
@@ -34,7 +34,7 @@ const phrase = defineReasons({
 const QUICK_PHRASES = ['online.q0', 'online.q1', 'online.q2', 'online.q3', 'online.q4', 'online.q5'] as const;
 
 function lineFault(text: string, mentioned: readonly string[]): OnlineText | null {
-  if (text.length === 0 || text.length > LONGEST_LINE) return 'online.chat.length';
+  if (text.length === 0 || text.length > ROOM_CHAT.letters) return 'online.chat.length';
   // The "@" before somebody of this room is no contact.
   const blocked = chatBlockReason(mentioned.reduce((rest, name) => rest.replaceAll(`@${name}`, name), text));
   if (!blocked) return null;

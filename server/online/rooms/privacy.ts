@@ -1,4 +1,5 @@
 // What makes a room private: a password that is kept only as a hash, and tries at it that are counted.
+import { PRIVATE_ROOM } from '@/online/roomRules';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
@@ -10,8 +11,7 @@ import type { Heard } from '../frames/clientFrames';
 import type { OnlineText } from '../onlineTexts';
 import type { Entrant } from '../Player';
 
-const PASSWORD_RULE = /^[\p{L}\p{N}]{4,12}$/u;
-const ROOM_NAME = { longest: 20, usual: 'Sala privada' } as const;
+const USUAL_NAME = 'Sala privada';
 const WRONG_TRIES = { ofAddress: { max: 8, perMs: 10 * MINUTE_MS }, atRoom: { max: 30, perMs: MINUTE_MS } } as const;
 
 type PrivateRequest = NonNullable<Heard<'queue'>['priv']>;
@@ -27,8 +27,8 @@ export interface Privacy {
 
 /** Null when the password is not a valid one. */
 export async function makePrivacy(backEnd: BackEnd, entrant: Entrant, asked: PrivateRequest): Promise<Privacy | null> {
-  if (!PASSWORD_RULE.test(asked.pw)) return null;
-  const typed = cleanChatText(asked.name).slice(0, ROOM_NAME.longest);
+  if (!PRIVATE_ROOM.password.test(asked.pw)) return null;
+  const typed = cleanChatText(asked.name).slice(0, PRIVATE_ROOM.longestName);
   // Whoever brings a lost room back cannot put it in another's name.
   const { card, accountId } = entrant;
   const isOwner = accountId !== null && (asked.act !== 'join' || asked.owner === card.name);
@@ -37,7 +37,7 @@ export async function makePrivacy(backEnd: BackEnd, entrant: Entrant, asked: Pri
     ownerId: isOwner ? accountId : null,
     npc: asked.npc === true,
     shown: {
-      name: typed && !chatBlockReason(typed) ? typed : ROOM_NAME.usual,
+      name: typed && !chatBlockReason(typed) ? typed : USUAL_NAME,
       owner: isOwner ? card.name : '',
       friends: asked.friends === true,
     },

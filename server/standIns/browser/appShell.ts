@@ -7,7 +7,7 @@ import { CorvenaAttribution } from './plugins/attributionPlugin';
 import { CorvenaAudio } from './plugins/audioPlugin';
 import { CorvenaDeepLink, openLink } from './plugins/deepLinkPlugin';
 import { CorvenaLive, serveManifest } from './plugins/livePlugin';
-import { deliverNotices, LocalNotifications } from './plugins/noticesPlugin';
+import { deliverNotices, LocalNotifications, watchNotices } from './plugins/noticesPlugin';
 import { listen } from './plugins/pluginEvents';
 import { CorvenaReview } from './plugins/reviewPlugin';
 import { AndroidScreen, CorvenaHz, IosScreen } from './plugins/screenPlugins';
@@ -79,5 +79,6 @@ async function showGame(): Promise<void> {
 }
 
 installShell(query.get('shell') ?? '');
+watchNotices();
 serveManifest();
 await showGame();

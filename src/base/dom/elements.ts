@@ -26,6 +26,13 @@ export function setShown(element: Element, shown: boolean): void {
   element.classList.toggle('hidden', !shown);
 }
 
+/** Shows whether a button is the chosen one of its row. */
+export function markActive(button: Element, active: boolean): void {
+  if (button.ariaPressed === String(active)) return;
+  button.classList.toggle('active', active);
+  button.ariaPressed = String(active);
+}
+
 /** Whether the element itself is shown, whatever its ancestors are. */
 export function isUnhidden(element: Element): boolean {
   return !element.classList.contains('hidden');

@@ -4,7 +4,7 @@ import { html, setHtml } from './html';
 
 export interface Scroller {
   /** Scrolls an element of the row clear of the faded edges. */
-  reveal(element: Element, smooth?: boolean): void;
+  reveal(element: Element, behavior?: 'smooth'): void;
   /** Call it after the row's content has changed. */
   update(): void;
 }
@@ -33,9 +33,9 @@ export function hScroller(row: HTMLElement, labels = ARROW_LABELS): Scroller {
   followDrag(row);
   return {
     update,
-    reveal(element, smooth = false) {
+    reveal(element, behavior) {
       const left = row.clientWidth > 0 ? hiddenPart(row, element) : 0;
-      if (left !== 0) row.scrollBy({ left, behavior: smooth ? 'smooth' : 'auto' });
+      if (left !== 0) row.scrollBy({ left, behavior });
       update();
     },
   };

@@ -1,4 +1,5 @@
 /** A guest's nickname on the title screen: what the dice suggests, and what is said about one that will not do. */
+import { madeUpName } from '@/account/guestName';
 import { type NameFault, nameFault } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
 import { tr } from '@/shell/text/texts';
@@ -50,5 +51,5 @@ export function suggestNick(random = Math.random): string {
     const name = anyOf(NICK_WORDS) + ending();
     if (!nickError(name)) return name;
   }
-  return `Piloto${100 + below(900)}`;
+  return madeUpName(random);
 }

@@ -23,6 +23,8 @@ const BUILT_UP: ReadonlySet<RegionKey> = new Set(['aurora', 'expressa', 'litoran
 /** Of the pavement, and of the light that falls on it. */
 const HEIGHTS = { kerb: 0.16, pool: 0.2 } as const;
 
+/** No two trees are alike: how high one is, as a factor, and how it is turned follow from where it stands. */
+const TREE_SHAPE = { least: 0.9, range: 0.3, perX: 7.3, turnPerZ: 1.7 } as const;
 /** The camera takes this share of the road's bends, and flies so far behind what it looks at. */
 const FLIGHT = { share: 0.85, behindM: [30, 36] } as const;
 /** How high a house may be that stands closer than so many metres to the camera's way. */
@@ -66,8 +68,9 @@ export function cityOptions(map: CarreiraMap3d): CityOptions | null {
 export function* addCity({ map, families, cars }: Planting, city: City, signs: Texture): Generator<void> {
   cars.push(...city.carros);
   for (const { x, z, s, c } of city.arvores) {
-    const stretch = 0.9 + 0.3 * (7.3 * x - Math.floor(7.3 * x));
-    families.cityTrees.push({ x, y: HEIGHTS.kerb, z, sx: s, sy: s * stretch, sz: s, ry: 1.7 * z, c });
+    const wave = TREE_SHAPE.perX * x;
+    const stretch = TREE_SHAPE.least + TREE_SHAPE.range * (wave - Math.floor(wave));
+    families.cityTrees.push({ x, y: HEIGHTS.kerb, z, sx: s, sy: s * stretch, sz: s, ry: TREE_SHAPE.turnPerZ * z, c });
   }
   for (const lamp of city.postes) families.cityLamps.push({ ...lamp, y: HEIGHTS.kerb });
   for (const { s, ...pool } of city.pocas) families.pools.push({ ...pool, y: HEIGHTS.pool, sx: s, sz: s });

@@ -19,7 +19,7 @@ import { drawWithin, type Random, seededXorshift } from '@/base/seededGenerators
 import { GradTex } from '@/render/textures/GradTex';
 import { afterChunk } from '@/scenery/materials/shaderEdits';
 import type { CarreiraMap3d, CarreiraMapNode } from './CarreiraMap3d';
-import { asPainted } from './meshes/mapObjects';
+import { asPainted, FULL_TURN } from './meshes/mapObjects';
 import { at, roadX, STEP_M } from './roadCurve';
 
 interface Puff {
@@ -66,7 +66,6 @@ const HAUNTED = { each: 4, colour: 0x7a2024 } as const;
 const HAUNTED_SPREAD: Spread = { across: 50, along: 26, y: [0.6, 3.1], size: [18, 34] };
 const CLOUDS = { step: 22, beforeFirstM: 30, colour: 0x3a4256, driftPerS: 1.6, halfWidth: 70 } as const;
 const CLOUD_SPREAD: Spread = { across: 140, along: 10, y: [20, 34], size: [36, 70] };
-const FULL_TURN = 6.28;
 const SWAY = { metres: 3.5, rate: 0.12, turnPerS: 0.02 } as const;
 const REACH_M = { usual: 240, low: 150 } as const;
 const OPACITY = 0.85;

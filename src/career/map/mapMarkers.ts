@@ -1,6 +1,5 @@
 /** The phases' markers on the road, the gates between the chapters, and the stars above. */
 import {
-  AdditiveBlending,
   BufferGeometry,
   Color,
   CylinderGeometry,
@@ -20,7 +19,7 @@ import {
 import { seededXorshift } from '@/base/seededGenerators';
 import { radialTexture } from '@/render/textures/GradTex';
 import type { CarreiraMap3d, CarreiraMapNode, NodeState } from './CarreiraMap3d';
-import { addMerged, asPainted, OVER_ROAD } from './meshes/mapObjects';
+import { addMerged, asPainted, glow, OVER_ROAD } from './meshes/mapObjects';
 import { PieceBuilder } from './meshes/meshBuilders';
 import { ang } from './roadCurve';
 
@@ -62,11 +61,6 @@ function* plinthGeometry(): Generator<void, BufferGeometry> {
   return (yield* pieces.geometry()) ?? new BufferGeometry();
 }
 
-/** Light that is added to the picture, seen from both sides. */
-function glow(options: ConstructorParameters<typeof MeshBasicMaterial>[0]): MeshBasicMaterial {
-  return new MeshBasicMaterial({ transparent: true, blending: AdditiveBlending, depthWrite: false, ...options });
-}
-
 function haloTexture() {
   return radialTexture(
     128,
@@ -77,7 +71,7 @@ function haloTexture() {
       [0.9, 'rgba(255,255,255,0.25)'],
       [1, 'rgba(255,255,255,0)'],
     ],
-    false,
+    { srgb: false },
   );
 }
 

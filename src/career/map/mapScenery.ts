@@ -1,15 +1,5 @@
 /** Plants each region beside the road: what grows there, what lights it, and who waits at the kerb. */
-import {
-  AdditiveBlending,
-  BoxGeometry,
-  DoubleSide,
-  Mesh,
-  MeshBasicMaterial,
-  type MeshBasicMaterialParameters,
-  MeshLambertMaterial,
-  PlaneGeometry,
-  Vector3,
-} from 'three';
+import { BoxGeometry, DoubleSide, Mesh, MeshBasicMaterial, MeshLambertMaterial, PlaneGeometry, Vector3 } from 'three';
 import { drawSign, drawWithin, type Random, seededXorshift } from '@/base/seededGenerators';
 import { GradTex, radialTexture } from '@/render/textures/GradTex';
 import type { RegionKey } from '../rules/mapRegions';
@@ -21,7 +11,7 @@ import { instanceParkedCars } from './city/parkedCars';
 import { signAtlasTexture } from './city/roofSigns';
 import { addCity, cityOptions } from './cityLayer';
 import { type MapSpot, spotList } from './land/spots';
-import { addMerged, asPainted, inst, OVER_ROAD, type Scatter } from './meshes/mapObjects';
+import { addMerged, asPainted, FULL_TURN, glow, inst, OVER_ROAD, type Scatter } from './meshes/mapObjects';
 import { FacadeBuilder, PieceBuilder } from './meshes/meshBuilders';
 import {
   addGantry,
@@ -68,7 +58,6 @@ interface Bed extends Planting {
 }
 
 const SEED = { base: 9000, offset: 1000, step: 131 } as const;
-const FULL_TURN = 6.28;
 const LOW_DENSITY = 0.5;
 
 const PALMS = { count: 8, from: 10.32, to: 13.92 } as const;
@@ -272,8 +261,6 @@ export function* buildProps(map: CarreiraMap3d): Generator<void> {
 }
 
 const solid = (flatShading = false) => new MeshLambertMaterial({ vertexColors: true, flatShading });
-const glow = (options: MeshBasicMaterialParameters) =>
-  new MeshBasicMaterial({ transparent: true, blending: AdditiveBlending, depthWrite: false, ...options });
 
 function* addFamilies({ map, families, gantries }: Planting): Generator<void> {
   const leaves = new MeshLambertMaterial({ vertexColors: true, side: DoubleSide });
@@ -318,7 +305,7 @@ function poolTexture() {
       [0.35, 'rgba(255,255,255,0.45)'],
       [1, 'rgba(255,255,255,0)'],
     ],
-    false,
+    { srgb: false },
   );
 }
 

@@ -70,8 +70,22 @@ const probe = new Vector3();
 
 const swayAt = (k: number): number => SWAY.metres * Math.sin(SWAY.rate * k + SWAY.phase);
 
-/** Places phases, gates and region labels, and draws the road through them. */
+/** Draws the road through phases and gates, and measures it. */
 export function* layout(map: CarreiraMap3d): Generator<void> {
+  const points = placeChapters(map);
+  map.curve = new CatmullRomCurve3(points, false, 'centripetal');
+  map.curve.arcLengthDivisions = CURVE_SEGMENTS_PER_POINT * points.length;
+  for (const { p } of map.gates) {
+    yield;
+    map.curve.getPointAt(nearestU(map, p), p);
+  }
+  yield* findStages(map);
+  map.depths = yield* measureDepths(map);
+  map.maxFocus = map.stages.length - 1 + BEYOND.focus;
+}
+
+/** Places phases, gates and region labels, and answers the points that the road runs through. */
+function placeChapters(map: CarreiraMap3d): Vector3[] {
   const points = LAYOUT.leadIn.map((z) => new Vector3(0, 0, z));
   let z = 0;
   let k = 0;
@@ -101,16 +115,7 @@ export function* layout(map: CarreiraMap3d): Generator<void> {
     z -= LAYOUT.betweenChapters;
   }
   for (const beyond of LAYOUT.leadOut) points.push(new Vector3(swayAt(k), 0, z - beyond));
-
-  map.curve = new CatmullRomCurve3(points, false, 'centripetal');
-  map.curve.arcLengthDivisions = CURVE_SEGMENTS_PER_POINT * points.length;
-  for (const { p } of map.gates) {
-    yield;
-    map.curve.getPointAt(nearestU(map, p), p);
-  }
-  yield* findStages(map);
-  map.depths = yield* measureDepths(map);
-  map.maxFocus = map.stages.length - 1 + BEYOND.focus;
+  return points;
 }
 
 /** Walks the road once, since the stages stand on it in order. */

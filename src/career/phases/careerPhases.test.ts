@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { CarreiraFase, CarreiraObjetivo } from '../rules/phaseRecord';
+import type { CarreiraFase } from '../rules/phaseRecord';
+import { objetivoBound as bound } from '../rules/phaseRules';
 import { cruiseTime } from '../rules/rivalStrength';
 import { CARREIRA_CAPITULOS, CARREIRA_FASES } from './careerPhases';
 
@@ -12,7 +13,6 @@ function tally(values: readonly (string | number | undefined)[]): Record<string,
 
 const rivals = CARREIRA_FASES.flatMap(({ rivais }) => rivais);
 const spread = (values: readonly number[]) => [Math.min(...values), Math.max(...values)];
-const bound = (goal: CarreiraObjetivo): number => ('max' in goal ? goal.max : 'min' in goal ? goal.min : 0);
 
 test('the career is complete and in order', () => {
   expect(CARREIRA_FASES).toHaveLength(200);

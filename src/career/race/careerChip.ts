@@ -2,7 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Hud } from '@/hud/Hud';
-import { fmtNumber } from '@/shell/text/formats';
+import { fmtDec1 } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { CarreiraFase, CarreiraObjetivo } from '../rules/phaseRecord';
 
@@ -24,7 +24,6 @@ registerTexts({
 });
 
 const REPAINT_S = 0.2;
-const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 } as const;
 
 /** How the run stands. */
 export interface RunTally {
@@ -37,21 +36,19 @@ export interface RunTally {
 
 type Stat = readonly [label: string, value: string];
 
-const seconds = (value: number): string => fmtNumber(value, ONE_DECIMAL);
-
 /** The objective in the player's words of the moment; null for one that says nothing on the way. */
 function statOf(goal: CarreiraObjetivo, { rivais }: CarreiraFase, tally: RunTally): Stat | null {
   switch (goal.k) {
     case 'pos':
       return [tr('carreira.hud.pos'), tr('carreira.posOf', { pos: tally.position, n: rivais.length + 1 })];
     case 'tempo':
-      return [tr('carreira.hud.time'), `${seconds(Math.max(0, goal.max - tally.clock))} s`];
+      return [tr('carreira.hud.time'), `${fmtDec1(Math.max(0, goal.max - tally.clock))} s`];
     case 'raspoes':
       return [tr('carreira.hud.nm'), `${tally.nearMisses}/${goal.min}`];
     case 'nitro':
-      return [tr('carreira.hud.nitro'), `${seconds(tally.boostTime)}/${goal.min} s`];
+      return [tr('carreira.hud.nitro'), `${fmtDec1(tally.boostTime)}/${goal.min} s`];
     case 'nitroMax':
-      return [tr('carreira.hud.nitro'), `${seconds(tally.boostTime)}/${goal.max} s`];
+      return [tr('carreira.hud.nitro'), `${fmtDec1(tally.boostTime)}/${goal.max} s`];
     case 'fugas':
       return [tr('carreira.hud.escapes'), `${tally.escapes}/${goal.min}`];
     default:

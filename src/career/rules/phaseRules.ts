@@ -2,7 +2,7 @@
  * The rules of the career: which phases are open, what a run was worth, and what it pays. The server decides by them;
  * the game uses them to tell the result at once.
  */
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import { CARREIRA_CAPITULOS, CARREIRA_FASES } from '../phases/careerPhases';
 import { CARREIRA_PREMIOS, CARREIRA_PROCURADO, fugaLevel } from './careerTables';
 import {
@@ -180,6 +180,6 @@ export function withCarro(fase: CarreiraFase, carLevel: number): CarreiraFase {
 
 /** The phase for a player who needs weaker rivals (above 1) or stronger ones. */
 export function withAdapt(fase: CarreiraFase, factor: number): CarreiraFase {
-  const adapt = Math.round(clamp(factor || 1, ...ADAPT_RANGE) * 1000) / 1000;
+  const adapt = roundTo(clamp(factor || 1, ...ADAPT_RANGE), 3);
   return (fase.adapt ?? 1) === adapt ? fase : Object.freeze({ ...fase, adapt });
 }

@@ -12,7 +12,7 @@ import { funnelRunEnd } from '@/site/funnelSteps';
 import { setFar } from '@/sound/world/muffleStage';
 import { glueChaser, startChaser } from '@/traffic/police/PoliceChaser';
 import { bindRaceButton } from '../coachBox';
-import { applyMenu, markSeen } from '../firstRun';
+import { addRace, applyMenu, markSeen } from '../firstRun';
 import { type CoachHost, finishFilm, pass, skipCoach, toggleKeys } from '../Onboarding';
 import { type CoachStep, NEW_ENTRIES, ONB_CHASE_HOLD } from '../onboardState';
 import { endTreino } from '../training/TreinoRun';
@@ -112,6 +112,7 @@ function stageEscape({ film, onb, route, worldDistance, player, heli }: Game): v
 /** Behind the black, the lobby takes the road's place; the film's end then lifts it. */
 function endTutorialFilm({ onb, commands, run }: Game): void {
   funnelRunEnd(run.raceTime);
+  if (!onb.replay) addRace(onb);
   finishFilm(onb);
   commands.toMenu();
 }

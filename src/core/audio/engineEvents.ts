@@ -65,15 +65,12 @@ export function autoRevs(game: Game): Readonly<GearState> {
 
 /** A new road: its first gear is no shift, and its first step no lift. */
 export function resetEngineEvents({ sound }: Game): void {
-  sound.events.turboPrev.throttle = false;
-  sound.events.turboPrev.boosting = false;
-  sound.events.turboPrev.gear = 0;
-  sound.events.turboPrev.rpm = 0;
-  sound.events.shiftPop.gear = -1;
-  sound.events.shiftPop.rpm = 0;
-  sound.events.shiftPop.cd = 0;
-  sound.events.shiftPop.dir = 0;
-  sound.events.shiftPop.since = LONG_AGO;
+  const { turboPrev, shiftPop } = sound.events;
+  turboPrev.throttle = turboPrev.boosting = false;
+  turboPrev.gear = turboPrev.rpm = 0;
+  shiftPop.gear = -1;
+  shiftPop.rpm = shiftPop.cd = shiftPop.dir = 0;
+  shiftPop.since = LONG_AGO;
 }
 
 /** A step of the race, after the car has moved. */

@@ -3,17 +3,17 @@ import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSound
 import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
+import type { RemoteCars } from '@/online/cars/RemoteCars';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
+import { tellsPedals } from '../race/carStateCodes';
 import { remoteSoundOf } from './RemoteSound';
 
 /** In the online lite mode only the nearest players are heard. */
 const MOST_LITE = 2;
-/** The bit by which a car says that it reports its pedals. */
-const PEDALS_KNOWN = 1;
 
 interface MovingCar {
   readonly x: number;
@@ -65,16 +65,17 @@ function listRemotes(game: Game): void {
   const { cars, lite, watchId } = game.remotes;
   for (let i = 0; i < cars.length; i++) {
     // The engine of a watched car is the one that the player hears as if it were the own.
-    if (!cars[i].group.visible || cars[i].id === watchId || (lite && !isNearest(cars, cars[i]))) continue;
+    if (!cars[i].group.visible || cars[i].id === watchId || (lite && !isNearest(game.remotes, cars[i]))) continue;
     listRemote(game, cars[i]);
   }
 }
 
-function isNearest(cars: readonly RemoteCar[], { group }: RemoteCar): boolean {
+/** Among the others: the watched car takes nobody's place. */
+function isNearest({ cars, watchId }: RemoteCars, { group }: RemoteCar): boolean {
   let nearer = 0;
   for (let i = 0; i < cars.length; i++) {
-    const other = cars[i].group;
-    if (other.visible && Math.abs(other.position.z) < Math.abs(group.position.z)) nearer++;
+    const { id, group: other } = cars[i];
+    if (id !== watchId && other.visible && Math.abs(other.position.z) < Math.abs(group.position.z)) nearer++;
   }
   return nearer < MOST_LITE;
 }
@@ -93,7 +94,7 @@ function listRemote({ sound: { others }, player, settings, graphics, remotes }: 
   engine.z = group.position.z;
   engine.speed = showV;
   engine.boosting = car.boosting;
-  engine.load = kits || snd & PEDALS_KNOWN ? Number(heard.now.throttle) : undefined;
+  engine.load = kits || tellsPedals(snd) ? Number(heard.now.throttle) : undefined;
   engine.gain = kits ? settings.othersCarsVol / 100 : undefined;
   const whistles = settings.turbo !== 'off' && !remotes.lite && !graphics.micro && lookTurboCode(look) === '0';
   engine.spool = whistles ? heard.spool : 0;

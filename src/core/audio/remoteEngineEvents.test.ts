@@ -110,4 +110,6 @@ test('in the lite mode only the two nearest engines are heard, and never the wat
   game.remotes.watchId = null;
   game.remotes.lite = true;
   expect(heard()).toEqual(['mp:2', 'mp:3']);
+  game.remotes.watchId = 2;
+  expect(heard()).toEqual(['mp:1', 'mp:3']);
 });

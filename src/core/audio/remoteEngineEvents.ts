@@ -17,7 +17,7 @@ import { playEcu, release, stopPart } from '@/sound/parts/SoundPartsAudio';
 import { setOtherTireSlip } from '@/sound/world/worldVoices';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
-import { remoteBurn } from '../race/carStateCodes';
+import { remoteBurn, tellsPedals, tellsThrottle } from '../race/carStateCodes';
 import { type RemoteSound, remoteSoundOf } from './RemoteSound';
 import { e2 } from './soundParts';
 
@@ -25,8 +25,6 @@ import { e2 } from './soundParts';
 const MOST_HEARD = 3;
 const HEARING = { rangeM: 70, falloff: 1.5, level: 0.85, audible: 0.04 } as const;
 const PAN = { nearM: 5, most: 0.9, plainM: 8, plainMost: 0.8 } as const;
-/** The bits of a car's report of its pedals. */
-const PEDALS = { known: 1, throttle: 2 } as const;
 /** Speeds in m/s. A car is on the throttle for a while after its nitro, and as long as it does not slow down. */
 const GUESS = { rate: 10, afterNitro: 2, slowing: 1.9, fromSpeed: 12 } as const;
 const SPOOL = { fromSpeed: 4, nitro: 1.15, up: 2.5, down: 14 } as const;
@@ -134,7 +132,7 @@ function readPedals(heard: RemoteSound, { exhaust, boosting, showV, snd }: Remot
   now.boosting = boosting;
   const keepsUp = heard.acceleration > -GUESS.slowing && showV > GUESS.fromSpeed;
   const guess = heard.sinceNitro < GUESS.afterNitro || keepsUp;
-  now.throttle = boosting || (snd & PEDALS.known ? (snd & PEDALS.throttle) > 0 : guess);
+  now.throttle = boosting || (tellsPedals(snd) ? tellsThrottle(snd) : guess);
 }
 
 function readRevs(heard: RemoteSound, { look, showV }: RemoteCar, dt: number): void {

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { Group } from 'three';
 import { expect, it, vi } from 'vitest';
+import { rebindKey, resetBindings } from '@/player/input/keyBindings';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { playHornAt } from '@/sound/cues/gameCues';
 import { SoundEngine } from '@/sound/SoundEngine';
@@ -42,6 +43,15 @@ it('repeats a held horn back to back, but not for typing or with its option or s
   opts.hornButton = true;
   takeLaunchSwitches({});
   key('keydown', 'KeyH');
+  expect(run(1)).toBe(0);
+});
+
+it('falls silent with its key, also when that has been given to another action meanwhile', () => {
+  const { run } = drive();
+  key('keydown', 'KeyH');
+  rebindKey('horn', 0, 'KeyN');
+  key('keyup', 'KeyH');
+  resetBindings();
   expect(run(1)).toBe(0);
 });
 

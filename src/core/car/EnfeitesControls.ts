@@ -2,14 +2,17 @@
  * The horn and the hazard lights, by key, touch button or gamepad. Each is an option of the settings, and both exist
  * only while the server's switch is on. Presses only set flags: the horn sounds from the step, on the game's clock.
  */
+
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { HazardLamps } from '@/cars/effects/HazardLamps';
 import { isTyping } from '@/player/input/driveKeys';
+import { HeldKey } from '@/player/input/HeldKey';
 import { isBound, setActionEnabled } from '@/player/input/keyBindings';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { mediaMatches } from '@/shell/device';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { drawnIcon } from '@/shell/look/icon';
 import type { Settings } from '@/shell/settings/settings';
 import { tr } from '@/shell/text/texts';
 import { playHornAt } from '@/sound/cues/gameCues';
@@ -67,13 +70,14 @@ export class EnfeitesControls {
 }
 
 function listenToKeys(controls: EnfeitesControls): void {
+  const hornKey = new HeldKey('horn');
   window.addEventListener('keydown', (event) => {
     if (event.repeat || isTyping(event)) return;
-    if (controls.optHorn && isBound('horn', event.code)) controls.hornHeld = true;
+    if (controls.optHorn && hornKey.press(event)) controls.hornHeld = true;
     else if (controls.optHaz && isBound('hazard', event.code)) toggleHazard(controls);
   });
   window.addEventListener('keyup', (event) => {
-    if (isBound('horn', event.code)) controls.hornHeld = false;
+    if (hornKey.release(event)) controls.hornHeld = false;
   });
   window.addEventListener('blur', () => {
     controls.hornHeld = false;
@@ -145,7 +149,7 @@ function touchButton(name: string, label: string, icon: Markup, onPress: () => v
   button.type = 'button';
   button.className = `hud-btn lights-btn enf-btn ${name} hidden`;
   button.setAttribute('aria-label', label);
-  setHtml(button, html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${icon}</svg>`);
+  setHtml(button, drawnIcon(icon));
   button.addEventListener('pointerdown', (event) => {
     // The finger must not begin to steer.
     event.preventDefault();

@@ -2,8 +2,8 @@
 import type { Game } from '../Game';
 import type { Contact } from './impacts';
 
-/** The numbers stand in the replay's frames. */
-const SOUNDS = { nearMiss: 1, impact: 2, rivalPass: 3 } as const;
+/** The kinds of sound that stand in the replay's frames. */
+export const MARKED_SOUNDS = { nearMiss: 1, impact: 2, rivalPass: 3 } as const;
 export const MARK_VALUES = 3;
 export const MOST_MARK_VALUES = 10 * MARK_VALUES;
 
@@ -25,9 +25,9 @@ export function markCrash({ run: { marks } }: Game, point: Contact, side: number
 }
 
 /** Of a near miss, `a` is the side and `b` the combo; of a rival's pass, `a` is the side. */
-export function markSound({ run: { marks } }: Game, sound: keyof typeof SOUNDS, a = 0, b = 0): void {
+export function markSound({ run: { marks } }: Game, sound: keyof typeof MARKED_SOUNDS, a = 0, b = 0): void {
   if (marks.sfxCount >= MOST_MARK_VALUES) return;
-  marks.sfx[marks.sfxCount++] = SOUNDS[sound];
+  marks.sfx[marks.sfxCount++] = MARKED_SOUNDS[sound];
   marks.sfx[marks.sfxCount++] = a;
   marks.sfx[marks.sfxCount++] = b;
 }

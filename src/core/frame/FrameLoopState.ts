@@ -34,5 +34,6 @@ export class FrameLoopState {
   drawnW = 0;
   drawnH = 0;
   backdropAt = 0;
+  /** `?fundo30=0` draws a covered scene as often as any other. */
   readonly limitBackdrop = new URLSearchParams(location.search).get('fundo30') !== '0';
 }

@@ -28,8 +28,8 @@ export function isReplaced({ state, screens, careerRun }: Game): boolean {
 }
 
 /**
- * The last picture stays behind the ranked hub and the career's drawn road, which let nothing through, and on the low tier behind every screen, as
- * long as it still fits the canvas.
+ * The last picture stays behind the ranked hub and the career's drawn road, which let nothing through, and on the
+ * low tier behind every screen, as long as it still fits the canvas.
  */
 export function behindScreen(game: Game): boolean {
   const { settings, canvas, loop, state, screens } = game;

@@ -1,6 +1,6 @@
 /**
- * The few undrawn frames between a start and its countdown, or its free-roam road. They build the road ahead and finish every shader, so
- * that the race itself never waits for either.
+ * The few undrawn frames between a start and its countdown, or its free-roam road. They build the road ahead and
+ * finish every shader, so that the race itself never waits for either.
  */
 import { prepareBatches } from '@/render/batch/hostedBatches';
 import { flushPreparo, stepPreparo } from '@/render/warmup/preparo';

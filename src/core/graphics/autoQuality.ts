@@ -16,9 +16,8 @@ import { adjustsItself, gfxPickedQuality, qualityTop } from './deviceBench';
 import { dropPendingQuality } from './GraphicsState';
 import { applyQuality } from './graphicsChanges';
 import { runAfterSwitch, switchBehindOverlay } from './qualitySwitch';
-import { qualityLogName, qualityNotice } from './qualityTexts';
+import { QUALITY_LOG, qualityLogName, qualityNotice } from './qualityTexts';
 
-const LOG = 'troca-qualidade';
 /** Seconds of struggle. A quality that the player picked is given up less readily. */
 const STRUGGLE_S = { limit: 12, limitWhenPicked: 20, smoothBelow: 2 } as const;
 const SHORTEST_COUNTED_RACE_S = 30;
@@ -74,7 +73,10 @@ function stepDown({ settings, renderer, graphics, run }: Game, lower: QualityCho
     settings.lite = true;
     setLite(renderer, true);
   } else {
-    perfEvent(LOG, `decidida na corrida: ${settings.quality}→${lower.quality} (aplica no menu/próxima largada)`);
+    perfEvent(
+      QUALITY_LOG,
+      `decidida na corrida: ${settings.quality}→${lower.quality} (aplica no menu/próxima largada)`,
+    );
   }
   // A device that struggles may never see the end of the race: a reload starts on the lower tier too.
   setQueuedQuality(lower);
@@ -95,7 +97,7 @@ export function noteQualityRace(game: Game): void {
   const higher = graphics.qualityUp.raceEnded(smooth, settings, qualityTop(game));
   if (!higher) return;
   graphics.qualityPending = { ...higher, up: true };
-  perfEvent(LOG, `teste de subida decidido: ${qualityLogName(settings)}→${qualityLogName(higher)}`);
+  perfEvent(QUALITY_LOG, `teste de subida decidido: ${qualityLogName(settings)}→${qualityLogName(higher)}`);
 }
 
 /** Carries out the change that waits, if any, and then calls `then`. `reason` goes into the performance log. */
@@ -121,7 +123,7 @@ function changeLite(game: Game, { lite, up }: QualityChoice & { up: boolean }, r
   game.settings.lite = lite;
   applyQuality(game);
   const detail = `${qualityLogName(game.settings)}${up ? ' (teste de subida)' : ''} · ${reason}`;
-  perfEvent(LOG, detail, performance.now() - startedAt);
+  perfEvent(QUALITY_LOG, detail, performance.now() - startedAt);
 }
 
 /**

@@ -14,7 +14,7 @@ import { glRendererName, gpuTier, isAppleTouch, isLiteDevice, QUALITY_TIERS, typ
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
-import { qualityLogName } from './qualityTexts';
+import { QUALITY_LOG, qualityLogName } from './qualityTexts';
 
 const KEYS = { picked: 'corvena.gfxPicked', dropExamined: 'corvena.autoDownFix' } as const;
 const BENCH = { log: 'teste do aparelho', afterBootMs: 4000, quietMs: 1500 } as const;
@@ -138,6 +138,6 @@ export function undoOldAutoDrop(game: Game): void {
   if (!qualityWasStored() || !adjustsItself(game) || !goodDevice(game)) return;
   const top = qualityTop(game);
   if (qualityStep(settings) >= qualityStep(top)) return;
-  perfEvent('troca-qualidade', `volta ao teto (descida antiga): ${qualityLogName(settings)}→${top.quality}`);
+  perfEvent(QUALITY_LOG, `volta ao teto (descida antiga): ${qualityLogName(settings)}→${top.quality}`);
   saveSettings(Object.assign(settings, top));
 }

@@ -16,7 +16,7 @@ import { refreshEventScene } from '../run/eventScene';
 import { prewarm } from '../start/prewarm';
 import { dropPendingQuality } from './GraphicsState';
 import { applyQuality, holdForShaders } from './graphicsChanges';
-import { qualityLogName } from './qualityTexts';
+import { QUALITY_LOG, qualityLogName } from './qualityTexts';
 
 const QUIET_AFTER_MS = 1500;
 
@@ -50,7 +50,7 @@ export async function switchQuality(game: Game, choice: QualityChoice, detail: s
   adaptQuiet(renderer, QUIET_AFTER_MS);
   markHeavy();
   const driver = parallelShaders(renderer) ? '' : ' · sem compilação paralela';
-  perfEvent('troca-qualidade', detail + driver, performance.now() - startedAt);
+  perfEvent(QUALITY_LOG, detail + driver, performance.now() - startedAt);
 }
 
 function rebuildAt(game: Game, { quality, lite }: QualityChoice): void {

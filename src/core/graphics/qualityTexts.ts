@@ -17,6 +17,9 @@ registerTexts({
   'gq.aaOff': '<strong>Antisserrilhado desligado</strong> · ajustado sozinho para rodar liso',
 });
 
+/** Every change of quality stands in the performance log under this name. */
+export const QUALITY_LOG = 'troca-qualidade';
+
 const NAME_BY_STEP = ['gq.q.lite', 'gq.q.low', 'gq.q.medium', 'gq.q.high'] as const;
 
 export function qualityNotice(key: `gq.${'downPicked' | 'downNext' | 'auto' | 'upTest'}`, to: QualityChoice): Markup {

@@ -16,6 +16,15 @@ export function soundWire({ throttle, pedal }: PlayerCar, counting: boolean): nu
   return SOUND.known + (throttle ? SOUND.throttle : 0) + SOUND.pedal * quarters;
 }
 
+/** Another player's code: whether the car tells of its pedals at all. */
+export function tellsPedals(code: number): boolean {
+  return (code & SOUND.known) !== 0;
+}
+
+export function tellsThrottle(code: number): boolean {
+  return (code & SOUND.throttle) !== 0;
+}
+
 /** How the car drifts and its tyres burn. 0 in a match in which the car's performance does not count. */
 export function burnWire(car: PlayerCar, { burnK, burnLaunch }: BurnoutState): number {
   if (!car.rules.burnoutRefill) return 0;

@@ -1,7 +1,7 @@
 /** The best distances driven on this device, and keeping a new one however the run ends. */
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
-import { isPractice } from '../gameQueries';
+import { isPlainRun } from '../gameQueries';
 import { isBetweenRuns } from '../gameStates';
 import { phantomActive } from '../race/specialPowers';
 import type { RunMode } from './RunState';
@@ -31,8 +31,7 @@ export function bestOfRun({ bests, runMode }: Game): number {
 
 /** A run with a power that others lack sets no record, nor does one in which time is slow or crashes are forgiven. */
 export function isRanked(game: Game): boolean {
-  const isPlainRun = !game.online.match && !game.careerRun.crStart && !isPractice(game) && !game.onb.active;
-  return isPlainRun && !game.run.hyperRun && !phantomActive(game);
+  return isPlainRun(game) && !game.run.hyperRun && !phantomActive(game);
 }
 
 /** The daily challenge is ranked, but among its own kind. */

@@ -18,7 +18,10 @@ interface CarWarming {
   level: WarmLevel;
 }
 
-/** Called in every step; it starts the warm-up of a race copy that has just been built. In a race only a micro copy whose shaders are mostly there. */
+/**
+ * Called in every step; it starts the warm-up of a race copy that has just been built. In a race only a micro copy whose
+ * shaders are mostly there.
+ */
 export function warmRaceCar(game: Game, running: boolean): void {
   const { warm, player } = game;
   const spare = warm.raceCarWarmBusy ? null : raceSpare(player);
@@ -91,7 +94,7 @@ export async function prepareRemoteCar(game: Game, car: Group, lite: boolean): P
   const batcher = lite ? game.batches.traffic : game.batches.cars;
   // A few full cars are drawn on their own.
   if (lite || batcher.busy) warmTimed(() => whileInScene(game, car, () => warmSample(batcher, car, lite)));
-  await prepareObject(game.renderer, car, REMOTE_CAR_LIMIT_MS, 1, true);
+  await prepareObject(game.renderer, car, REMOTE_CAR_LIMIT_MS, { framewise: true });
 }
 
 function warmCarGroupNow(game: Game, group: Group, asTraffic: boolean): boolean {

@@ -102,7 +102,7 @@ export function warmTrafficNow(game: Game): void {
 
 /** Bakes the chunks that a run can start on, and keeps the next solo road generated. */
 async function warmStartIdle(game: Game): Promise<void> {
-  const routes = [startRoute(false), startRoute(true)];
+  const routes = [startRoute(), withOtherShoulder(startRoute())];
   for (;;) {
     game.world.warm.biomeWarmSoon = biomesOn();
     for (const route of routes) await bakeStartOf(game, route);
@@ -113,12 +113,15 @@ async function warmStartIdle(game: Game): Promise<void> {
   }
 }
 
-/** A run starts on a wide or on a narrow shoulder; the two routes cover both. */
-function startRoute(otherShoulder: boolean): RouteGenerator {
-  const { seed, startsWithinM, wideM, narrowM } = START_ROUTES;
-  const route = new RouteGenerator({ seed, biomes: biomesOn(), solo: true });
+function startRoute(): RouteGenerator {
+  return new RouteGenerator({ seed: START_ROUTES.seed, biomes: biomesOn(), solo: true });
+}
+
+/** A run starts on a wide or on a narrow shoulder, and its chunks are baked for both. */
+function withOtherShoulder(route: RouteGenerator): RouteGenerator {
+  const { startsWithinM, wideM, narrowM } = START_ROUTES;
   for (const segment of route.segments) {
-    if (otherShoulder && segment.start < startsWithinM) segment.shoulder = segment.shoulder === wideM ? narrowM : wideM;
+    if (segment.start < startsWithinM) segment.shoulder = segment.shoulder === wideM ? narrowM : wideM;
   }
   return route;
 }
@@ -172,7 +175,7 @@ async function warmRouteExtras(game: Game): Promise<void> {
 
 async function warmSkyIdle(game: Game): Promise<void> {
   await untilMenu(game);
-  await prepareObject(game.renderer, skyFxWarmSample(), SKY_PATIENCE_MS, 2);
+  await prepareObject(game.renderer, skyFxWarmSample(), SKY_PATIENCE_MS, { level: 2 });
 }
 
 /** Compiles every material that a car can wear, once for each quality that the game is set to. */

@@ -96,14 +96,14 @@ function hookWorld(game: Game): void {
     warmPlaced: (mesh) => batchPlaced(renderer, mesh),
     inMenu: () => game.state === 'menu',
     prepareLoose: (object) =>
-      game.state === 'countdown' ? prepareObject(renderer, object, PREPARE_LIMIT_MS, 1) : prepareInMenu(game, object),
+      game.state === 'countdown' ? prepareObject(renderer, object, PREPARE_LIMIT_MS) : prepareInMenu(game, object),
   } satisfies typeof world.hooks);
 }
 
 function hookPlayer(game: Game): void {
   const { player, warm } = game;
   player.slot.prepare = (object) => preparePlayerCar(game, object);
-  setDecalPrepare((mesh) => prepareObject(game.renderer, mesh, PREPARE_LIMIT_MS, 0));
+  setDecalPrepare((mesh) => prepareObject(game.renderer, mesh, PREPARE_LIMIT_MS, { level: 0 }));
   player.raceCopy.raceHold = (group) => !warm.raceCarWarmed.has(group);
   void player.slot.ready.then(() => {
     warm.firstCarIn = true;

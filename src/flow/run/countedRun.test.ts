@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { takeLook } from '@/garage/look/applyLook';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pause } from './pause';
 import { toMenu } from './returnToMenu';
@@ -158,4 +160,17 @@ test("a run left from the pause is sent when it beats the account's record, what
   toMenu(drive.game);
   await drive.until(({ account }) => account.user?.best, 5);
   expect([drive.game.account.user?.best, drive.game.bests.best]).toEqual([300, 5000]);
+});
+
+test('only a run that enters the ranking is told whom it passes there', async () => {
+  const { game } = headless();
+  const isTold: boolean[] = [];
+  for (const model of ['aero', 'fantasma'] as const) {
+    takeLook(game, lookFrom({ model }));
+    await driveTo(100);
+    isTold.push(game.rankGoal.active);
+    toMenu(game);
+  }
+  takeLook(game, lookFrom({}));
+  expect(isTold).toEqual([true, false]);
 });

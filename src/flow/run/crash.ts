@@ -13,8 +13,8 @@ import { setCrash } from '@/player/camera/CameraRig';
 import { addShake } from '@/player/camera/cameraShake';
 import { crashCar } from '@/player/carCrash';
 import { sideOf } from '@/player/carWalls';
-import { clearInput } from '@/player/input/InputHub';
-import { rumble } from '@/player/input/pad/GamepadReader';
+import { clearInput, resetBoost, suspendInput } from '@/player/input/InputHub';
+import { CRASH_RUMBLE, rumble } from '@/player/input/pad/GamepadReader';
 import { recCrash } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
@@ -24,7 +24,7 @@ import { arrestPlayer } from '@/traffic/police/PoliceManager';
 import { bumpCar } from '@/traffic/TrafficManager';
 import { endRecording } from './runRecording';
 
-const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80], rumble: { strong: 1, weak: 1, ms: 450 } } as const;
+const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80] } as const;
 const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
 
 /** Crashes into a traffic car, or into a wall or barrier at a point. */
@@ -43,7 +43,7 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   setCrash(rig, side);
   addShake(rig, CRASH.shake);
   playCrash(game.audio);
-  rumble(game.input.pad, CRASH.rumble);
+  rumble(game.input.pad, CRASH_RUMBLE);
   vibrate(CRASH.vibrationMs);
 }
 
@@ -71,7 +71,10 @@ function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.run.crashSpeed = game.player.speed;
   resetDraft(game);
   endImmunity(game);
-  // On a free-roam road the next life follows at once, and what the player holds down counts in it.
-  if (game.online.mode !== 'free') clearInput(game.input);
+  resetBoost(game.input);
+  // On a free-roam road the next life follows at once, and what the player holds down counts in it. After a revive
+  // only the fingers that stayed down do.
+  const letGo = state === 'crashing' ? suspendInput : clearInput;
+  if (game.online.mode !== 'free') letGo(game.input);
   crashFlash(game.hud);
 }

@@ -2,14 +2,14 @@
 import type { Contact } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { stumble } from '@/core/race/police/chaseMode';
-import { putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
+import { policeBlockRoads, putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
 import type { StreamProc } from '@/live/stream/StreamerMode';
 import { tr } from '@/shell/text/texts';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { busted, crash } from './crash';
 
-/** Metres: how far ahead a called roadblock stands, how much road around it has to be plain, and how often that is looked up. */
+/** In metres: how far ahead it stands, how much road around it has to be plain, and how often that is looked up. */
 const CALLED = { ahead: 380, plainBefore: 120, plainAfter: 80, every: 20 } as const;
 /** None of the route's own may stand between these, from the player and from the place. */
 const PLANNED = { behind: 60, beyond: 900 } as const;
@@ -57,10 +57,10 @@ function nearestUnitM({ police: { status, units, fork }, player }: Game): number
 
 /** Answers whether one was put up. */
 export function procBlitz(game: Game): boolean {
-  const { worldDistance, blitz, specials, lenda, onb, online, dailyRun, treino } = game;
+  const { worldDistance, blitz, specials, lenda, treino } = game;
   const isBusy = blitz.distance > 0 || specials.forks.run?.lanes.cur || specials.touge.cur;
-  const isPlainRun = !online.match && !dailyRun && !onb.active && treino.police;
-  if (!game.streamer.proc || game.state !== 'running' || isBusy || !isPlainRun) return false;
+  const isAllowed = policeBlockRoads(game) && treino.police;
+  if (!game.streamer.proc || game.state !== 'running' || isBusy || !isAllowed) return false;
   const at = (Math.round((worldDistance + CALLED.ahead) / CHUNK_LENGTH) + 0.5) * CHUNK_LENGTH;
   if (!hasRoomAt(game, at) || lenda.inst?.calmAt(at)) return false;
   putUpRoadblock(game, at);

@@ -6,7 +6,7 @@ import { paintVoice } from '@/group/voice/GameVoice';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
-import { clearInput, rearmInput } from '@/player/input/InputHub';
+import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -32,7 +32,7 @@ export function pause(game: Game): void {
   showAutoContinueToggle(game.online.mode === 'free' && frOn('telaBateu'));
   game.run.pausedFrom = game.state;
   game.state = 'paused';
-  clearInput(game.input);
+  suspendInput(game.input);
   // A hidden page never hears the key go up, and the headlights would go on flashing.
   game.hud.lightGesture.cancel();
   suspendSound(game.audio);
@@ -45,7 +45,7 @@ export function resume(game: Game): void {
   const isReporting = game.screens.roadmap.inst?.isReporting === true;
   if (game.state !== 'paused' || isReporting || game.screens.guides.ui.close()) return;
   game.state = game.run.pausedFrom;
-  clearInput(game.input);
+  suspendInput(game.input);
   rearmInput(game.input);
   resumeSound(game.audio);
   showScreen(game.hud, 'race');

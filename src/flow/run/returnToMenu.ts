@@ -46,8 +46,7 @@ export function toMenu(game: Game): void {
   fantasmaAbort(game);
   leaveLegends(game);
   const wasMatch = game.online.match !== null && !game.online.keepRoom;
-  const wasHeat = game.online.match?.qn !== undefined;
-  leaveOnline(game);
+  const wasHeat = leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
   leaveCoaching(game);
@@ -84,8 +83,11 @@ export function toMenu(game: Game): void {
   void journeyAfterRace(game);
 }
 
-/** The life that a free-roam player drives counts although nothing has ended it. */
-function leaveOnline(game: Game): void {
+/**
+ * The life that a free-roam player drives counts although nothing has ended it. Answers whether it was a heat of the
+ * meet that the player left.
+ */
+function leaveOnline(game: Game): boolean {
   if (game.online.mode === 'free' && !game.online.mpOut) void submitFreeLife(game);
   const wasHeat = game.online.match?.qn !== undefined;
   endCrashPause(game);
@@ -97,4 +99,5 @@ function leaveOnline(game: Game): void {
     applyCambio(game);
   }
   game.queue.mpOpen = false;
+  return wasHeat;
 }

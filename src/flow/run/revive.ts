@@ -4,7 +4,7 @@ import { payRevive } from '@/account/client/runReports';
 import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } from '@/account/runs/revivePanel';
 import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
 import type { Game } from '@/core/Game';
-import { isPractice } from '@/core/gameQueries';
+import { isPlainRun } from '@/core/gameQueries';
 import { RUN_TIMING } from '@/core/gameStates';
 import { phantomActive } from '@/core/race/specialPowers';
 import { backOnRoad } from '@/core/run/backOnRoad';
@@ -34,9 +34,8 @@ function nextOffer({ run, account: { user } }: Game): ReviveOffer | null {
 
 function canRevive(game: Game): boolean {
   const { revive, distance } = game.run;
-  const isPlainSolo = !game.online.match && !game.dailyRun && !game.careerRun.crStart;
-  const plainRun = isPlainSolo && !game.onb.active && !isPractice(game);
-  return !revive.offered && plainRun && distance > WORTH_FROM_M && !phantomActive(game);
+  const isWorthIt = distance > WORTH_FROM_M && !revive.offered;
+  return isWorthIt && isPlainRun(game) && !game.dailyRun && !phantomActive(game);
 }
 
 /** Opens the panel, where this crash may be undone. The crash stands still for as long as it is open. */

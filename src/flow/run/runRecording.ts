@@ -1,7 +1,7 @@
 /** The two recorders of a player's driving: when they start, what they are fed each step, and where their records go. */
 import { botSkill, botStyle, metricasRun } from '@/account/api/telemetry';
 import type { Game } from '@/core/Game';
-import { isPractice } from '@/core/gameQueries';
+import { isPlainRun } from '@/core/gameQueries';
 import { DrivingView } from '@/core/race/DrivingView';
 import { iaFlags } from '@/online/aiOpponents';
 import type { RecordingMode } from '@/player/recorders/drivingSample';
@@ -36,12 +36,11 @@ type Ending = 'hitCar' | 'crashed' | 'finish' | 'end' | 'left';
 const ONLINE_MODES = { free: 'livre', racha: 'racha', finish: 'chegada', survival: 'sobrev' } as const;
 
 function skillMode(game: Game): RecordingMode | null {
-  const { runMode, dailyRun, onb, online, careerRun } = game;
+  const { runMode, dailyRun, online } = game;
   if (online.match?.rk) return 'rk';
   if (online.match?.cl) return 'classico';
   if (online.mode) return ONLINE_MODES[online.mode];
-  const isPlainRun = !dailyRun && !careerRun.crStart && !isPractice(game) && !onb.active;
-  return runMode === 'classic' && isPlainRun ? 'recorde' : null;
+  return runMode === 'classic' && !dailyRun && isPlainRun(game) ? 'recorde' : null;
 }
 
 /** At the start of a run, or of a life in free roam: whether it is traced is decided anew. */

@@ -24,7 +24,7 @@ import { rkTraffic } from '@/core/race/rankedRoad';
 import { roadExtras } from '@/core/race/road/roadSpecials';
 import { phantomActive } from '@/core/race/specialPowers';
 import { clearRoad } from '@/core/run/clearRoad';
-import { bestOfRun } from '@/core/run/localBests';
+import { bestOfRun, isRanked } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
 import {
   careerRouteOptions,
@@ -56,7 +56,7 @@ import { setRunMods, setUpgrades } from '@/player/carPower';
 import { armDriftModel } from '@/player/drift/driftArming';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
-import { flushLook } from '@/player/model/carModelSlot';
+import { flushNewLook } from '@/player/model/carModelSlot';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { clearReplay } from '@/replay/instant/InstantReplay';
@@ -75,6 +75,8 @@ import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
 import { initFantasma } from '../specialModes';
 import { paintReadouts } from '../step/paintHud';
+import { hideGoal } from '../summary/goldGoal';
+import { clearClimb } from '../summary/runClimb';
 import { crEnd } from './careerRun';
 import { closeRevive } from './revive';
 import { resetRecording } from './runRecording';
@@ -147,8 +149,7 @@ export function startRace(game: Game): void {
 
   if (counts && !crStart) startRun(game.account, game.look.model);
   beginCountdown(game);
-  // A coached run enters no ranking.
-  if (!practice && !match && !crStart && !game.onb.active) void loadRankGoal(game);
+  if (isRanked(game)) void loadRankGoal(game);
 }
 
 /** Nobody else drives on this road, now or later. */
@@ -183,7 +184,7 @@ function readyDevice(game: Game): void {
   warmTrafficNow(game);
   adaptRestore(game.renderer, 'corrida nova');
   adaptQuiet(game.renderer, QUIET_AT_START_MS);
-  flushLook(game.player, true);
+  flushNewLook(game.player);
   unlockSound(game.audio);
 }
 
@@ -201,6 +202,10 @@ function leaveLobby(game: Game): void {
 }
 
 function endLastRun(game: Game): void {
+  // A training and a watched race end on the same screens, and have brought nothing.
+  clearClimb();
+  hideGoal();
+  game.screens.pushOffer.inst?.hide();
   endInstantReplay(game);
   clearReplay(game.replay.instant);
   recReset(game);

@@ -3,7 +3,7 @@ import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { stashRecord } from '@/core/run/localBests';
-import { clearInput, rearmInput } from '@/player/input/InputHub';
+import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { pause } from '../run/pause';
@@ -23,7 +23,7 @@ export function installPageHandlers(game: Game): void {
 /** An online race goes on without the player: the car rolls with nothing pressed. */
 function onHidden(game: Game): void {
   stashRecord(game);
-  if (isRacingOnline(game)) clearInput(game.input, true);
+  if (isRacingOnline(game)) suspendInput(game.input);
   else pause(game);
   suspendSound(game.audio);
 }

@@ -1,9 +1,11 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
 import { escapeDialog, topDialog } from '@/base/dom/dialogs';
+import { isTextEntry } from '@/base/dom/textFields';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
+import { isBetweenRuns } from '@/core/gameStates';
 import { stopWatching } from '@/online/spectate/spectatedCar';
-import { isStartKey, isTyping } from '@/player/input/driveKeys';
+import { isStartKey } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
 import { endReplay } from '@/replay/instant/instantReplayFlow';
 import { closeSettings } from '@/settings/settingsEntry';
@@ -45,8 +47,9 @@ export function toggleFullscreen(): void {
 }
 
 function onKeyDown(game: Game, event: KeyboardEvent): void {
-  if (event.repeat || isTyping(event)) return;
-  const { code } = event;
+  const { code, target, repeat } = event;
+  // A slider that was moved keeps the focus, and knows none of these keys.
+  if (repeat || isTextEntry(target) || target instanceof HTMLSelectElement) return;
   const paused = game.state === 'paused';
   if (isBound('fullscreen', code)) toggleFullscreen();
   if (isBound('lights', code) && isDriving(game)) game.hud.lightGesture.down();
@@ -74,10 +77,11 @@ function onPauseKey(game: Game): void {
 function goBack(game: Game): boolean {
   if (isDriving(game)) pause(game);
   else if (game.run.revive.open) declineRevive(game);
-  else if (game.state === 'paused') leaveTopDialog() || onPauseKey(game);
-  else if (game.state === 'replay') leaveTopDialog() || endReplay(game);
-  else if (game.state === 'spectating') leaveTopDialog() || stopWatching(game);
-  else if (game.state === 'menu' || game.state === 'gameover') return leaveTopDialog() || leaveTopScreen();
+  else if (leaveTopDialog()) return true;
+  else if (game.state === 'paused') onPauseKey(game);
+  else if (game.state === 'replay') endReplay(game);
+  else if (game.state === 'spectating') stopWatching(game);
+  else if (isBetweenRuns(game.state)) return leaveTopScreen();
   return true;
 }
 

@@ -79,7 +79,7 @@ export function bindUi(game: Game): void {
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
   bindPad(game);
-  setNavWakeHook(() => game.menuIdle.padInput());
+  setNavWakeHook(() => game.menuIdle.padInput() || game.screens.entrada.inst?.skipSplash() === true);
   installPageKeys(game);
   onLaunchFlags(() => followSwitches(game));
   void fetchLaunch();

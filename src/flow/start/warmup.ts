@@ -1,5 +1,4 @@
 /** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
-
 import { warmGateStart } from '@/base/loading/warmGate';
 import { bootMark } from '@/base/perfLog';
 import type { Game } from '@/core/Game';
@@ -42,6 +41,7 @@ export async function warmup(game: Game): Promise<void> {
   // Without parallel compilation the whole scene would hold the boot screen for long: idle time does the rest.
   const slow = !parallelShaders(renderer);
   if (!slow) await attempted(prewarm(game));
+  // The bar counts these three also where the scene was left out.
   bootMark('shaders-cena');
   bootMark('desenho-teste');
   bootMark('shaders');

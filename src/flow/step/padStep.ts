@@ -2,7 +2,7 @@
 import { padHorn } from '@/core/car/EnfeitesControls';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
-import { heldFree, isPadReady, pollPad } from '@/player/input/pad/GamepadReader';
+import { heldFree, isPadReady, pollPad, spendPresses } from '@/player/input/pad/GamepadReader';
 import { isPressed } from '@/player/input/pad/padGears';
 import { padSignature } from '@/player/input/TouchControlsHider';
 import { closeSettings } from '@/settings/settingsEntry';
@@ -16,11 +16,11 @@ const FREE_BUTTONS = { radio: 2, horn: 4 } as const;
 export function padStep(game: Game): void {
   const state = pollPad(game.input.pad);
   const { pressed } = state;
-  const menuTookA = takeNavPress();
+  if (takeNavPress()) spendPresses(game.input.pad);
   game.ctlHide.frame(isDriving(game), padSignature(state));
   const acts = (pressed.pause || pressed.boost) && !game.menuIdle.padInput();
   if (acts && pressed.pause) onPauseButton(game);
-  else if (acts && !menuTookA && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
+  else if (acts && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
   game.padButtons.navWasOn = isNavMode();
   game.screens.radio.inst?.pad(heldFree(game.input.pad, FREE_BUTTONS.radio));
   padHorn(game.enfeites, heldFree(game.input.pad, FREE_BUTTONS.horn));

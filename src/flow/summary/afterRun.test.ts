@@ -86,6 +86,23 @@ test('a long run tells of its medal, and of the missions that it has completed',
   expect(toasts).toContain('Medalha de 100 km! · já está no seu perfil');
 });
 
+test('a training ends without what the run before it has brought', async () => {
+  const drive = headless();
+  const { backEnd, game } = drive;
+  const brought = () => [document.getElementById('go-xp') !== null, isUnhidden(elById('go-goal'))];
+  game.commands.startMode('classic');
+  await drive.until(() => game.state === 'running');
+  backEnd.advance(60_000);
+  Object.assign(game.run, { distance: 1500, raceTime: 55 });
+  game.commands.finishRace('crash');
+  await drive.until(() => brought().every(Boolean));
+  game.commands.toMenu();
+  game.treino.armed = true;
+  game.commands.startMode('classic');
+  game.commands.finishRace('crash');
+  expect([game.treino.active, ...brought()]).toEqual([true, false, false]);
+});
+
 test.each([
   ['takes it', null, false],
   ['is closed', 'AbortError', false],

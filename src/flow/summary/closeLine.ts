@@ -1,5 +1,6 @@
 /** The summary's reason to go again: how little was missing for the record or, for a newcomer, the next goal. */
 import type { Markup } from '@/base/dom/html';
+import { firstAbove } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { bestOfRun, countsForRecord, isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { fmtInt } from '@/shell/text/formats';
@@ -30,6 +31,6 @@ export function closeLine(game: Game): Markup | null {
 
 function nextGoalText(metres: number, best: number): Markup | null {
   if (metres < best) return trHtml('lobby.missing', { m: `${fmtInt(best - metres)} m` });
-  const goal = GOAL_STEPS.find((step) => step > metres);
+  const goal = firstAbove(GOAL_STEPS, metres);
   return goal ? trHtml('lobby.nextGoal', { m: `${fmtInt(goal)} m` }) : null;
 }

@@ -16,6 +16,7 @@ const CATALOGUE = [
   entry('pack:ab', 1000, { kind: 'pack', includes: ['paint:a', 'paint:b'] }),
   entry('rim:x', 950, { kind: 'rim' }),
   entry('cars:jdm', 8000, { kind: 'cars' }),
+  entry('cars:all', 24000, { kind: 'cars', includes: ['cars:jdm'] }),
 ];
 
 test.each([
@@ -25,6 +26,7 @@ test.each([
   [5000, ['paint:a', 'paint:b'], 'paint:twin'],
   [10, ['paint:a', 'paint:b', 'paint:twin'], 'cars:jdm'],
   [9000, ['paint:a', 'paint:b', 'paint:twin', 'cars:jdm'], undefined],
+  [9000, ['paint:a', 'paint:b', 'paint:twin', 'cars:all'], undefined],
 ])('with %d of gold and %j', (gold, owned, goal) => {
   expect(goalFor(CATALOGUE, owned, gold)?.id).toBe(goal);
 });

@@ -11,6 +11,7 @@ import type { ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
 import { allPrices, loadPrices } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { shopImageUrl } from '@/shop/shopImageUrl';
+import { has } from '@/shop/shopOwnership';
 
 registerTexts({
   'race.goal.can': 'Você já pode comprar · {gold}',
@@ -25,10 +26,8 @@ const WORTH_A_GOAL: readonly ShopKind[] = ['item', 'trails', 'plate', 'pack', 'c
 const priceOf = (entry: ShopEntry) => walletAmount(entry, 'gold');
 
 export function goalFor(catalogue: readonly ShopEntry[], owned: OwnedList, gold: number): ShopEntry | undefined {
-  const has = ({ id, includes = [] }: ShopEntry) =>
-    owned.includes(id) || (includes.length > 0 && includes.every((piece) => owned.includes(piece)));
   const candidates = catalogue
-    .filter((entry) => WORTH_A_GOAL.includes(entry.kind) && priceOf(entry) > 0 && !has(entry))
+    .filter((entry) => WORTH_A_GOAL.includes(entry.kind) && priceOf(entry) > 0 && !has(entry.id, owned, catalogue))
     .sort((a, b) => priceOf(a) - priceOf(b));
   const dearest = candidates.findLast((entry) => priceOf(entry) <= gold);
   // Of equals, the one that stands first in the catalogue.
@@ -52,11 +51,15 @@ export function bindGoal(game: Game): void {
   onClick('go-goal', () => void openShop(game, elById('go-goal').dataset.item));
 }
 
+export function hideGoal(): void {
+  setShown(elById('go-goal'), false);
+}
+
 /** When a run has ended, and once more when its gold has come. */
 export async function showGoal(game: Game): Promise<void> {
   const { account, run } = game;
   const element = elById('go-goal');
-  setShown(element, false);
+  hideGoal();
   if (!account.user) return;
   if (allPrices().length === 0) await loadPrices(account);
   const { user } = account;

@@ -37,6 +37,8 @@ registerTexts({
 /** Its distance is whole metres. */
 type Report<Mode = ReportedMode> = RunFigures & { mode: Mode };
 
+type RunRewards = NonNullable<Awaited<ReturnType<typeof postRunReport>>>;
+
 /** The share of the screen's height from which the coins fly. */
 const COINS_FROM_HEIGHT = 0.28;
 /** Few toasts show at a time, and what has ended the run may be the first of them. */
@@ -61,39 +63,44 @@ export function dropGuestLine({ hud }: Game): void {
 }
 
 async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
-  const { account, hud, look, live } = game;
+  const { account, look, live } = game;
   const levelBefore = accountLevel(account.user);
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = report.mode === 'classic' || report.mode === 'chase';
+  const onSummary = () => hasSummary && stillShown();
   const rewards = await postRunReport(account, {
     ...report,
     boostTime: Math.floor(report.boostTime),
     lvg: live.inst?.takeCaught(),
     model: look.model,
   });
-  void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
+  void tellOfJourney(game, rewards?.j10?.got ?? [], onSummary);
   if (!rewards) return;
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
-  const { container, gold, ach, kmMedal, freeSpin, milestone } = rewards;
+  const { container, gold } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
+  toastRewards(game, rewards, hasSummary ? 0 : gold, onSummary);
+  if (!onSummary()) return;
+  if (container && containerLine) game.backdrop.container = container.r;
+  void showGoal(game);
+  void showXpStrip(game, levelBefore, stillShown);
+  await showEarnings(game, gold, containerLine, stillShown);
+}
+
+/** One after the other. The gold is among them only where no summary counts it. */
+function toastRewards(game: Game, rewards: RunRewards, gold: number, onSummary: () => boolean): void {
+  const { ach, kmMedal, ready, evReady, freeSpin, milestone } = rewards;
   let told = 0;
-  const toast = (message: Markup) => void setTimeout(showToast, TOAST_EVERY_MS * told++, hud, message);
-  void achievementToast(toast, ach, { account, alive: () => hasSummary && stillShown() });
+  const toast = (message: Markup) => void setTimeout(showToast, TOAST_EVERY_MS * told++, game.hud, message);
+  void achievementToast(toast, ach, { account: game.account, alive: onSummary });
   if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
-  for (const name of rewards.ready) toast(trHtml('race.end.mission', { name }));
-  tellEventMissions(game, rewards.evReady);
+  for (const name of ready) toast(trHtml('race.end.mission', { name }));
+  tellEventMissions(game, evReady);
   if (freeSpin && luckShown()) toast(trHtml(meritoOn() ? 'race.end.cone' : 'race.end.spin'));
   if (milestone) {
     toast(trHtml('race.end.milestone', { runs: fmtInt(milestone.runs), gems: gemsHtml(milestone.gems) }));
   }
-  if (hasSummary && stillShown()) {
-    if (container && containerLine) game.backdrop.container = container.r;
-    void showGoal(game);
-    void showXpStrip(game, levelBefore, stillShown);
-    await showEarnings(game, gold, containerLine, stillShown);
-  } else if (!hasSummary && gold > 0) {
-    toast(trHtml('race.end.goldToast', { gold: goldHtml(gold) }));
-  }
+  if (gold > 0) toast(trHtml('race.end.goldToast', { gold: goldHtml(gold) }));
 }
 
 /** Answers what the summary says of it. */

@@ -2,7 +2,7 @@
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { once } from '@/base/loading/once';
-import { fmtNumber } from '@/shell/text/formats';
+import { fmtDec1 } from '@/shell/text/formats';
 import { MENU_BAR, menuCornerCovered, overlapsPauseButtons, placeInMenu, placeInRace } from './fpsHudLayout';
 import { type FpsHudPrefs, loadFpsHudPrefs, parseFpsHudPrefs, saveFpsHudPrefs } from './fpsHudPrefs';
 
@@ -13,7 +13,6 @@ const WINDOW = { lengthMs: 500, pauseMs: 2000 } as const;
 const SECOND_LAYOUT_MS = 800;
 const EDGE_PX = 4;
 const WIDEST = { fps: 120, ms: 1000 } as const;
-const ONE_DECIMAL: Intl.NumberFormatOptions = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 
 let prefs: FpsHudPrefs | undefined;
 /** The player is dragging it into place, so it shows even when it is off. */
@@ -94,7 +93,7 @@ export function fpsHudFrame(now: number): void {
   frames.n = 0;
 }
 
-const msText = (ms: number): string => `${fmtNumber(ms, ONE_DECIMAL)} ms`;
+const msText = (ms: number): string => `${fmtDec1(ms)} ms`;
 
 function showReading(frameMs: number): void {
   layOut();

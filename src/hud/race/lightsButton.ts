@@ -21,6 +21,8 @@ export function bindLightsButton(button: HTMLElement, slots: HudSlots): TapGestu
   });
   button.addEventListener('pointercancel', () => gesture.cancel());
   button.addEventListener('pointerleave', () => gesture.cancel());
+  // The key that holds the flash may be let go in another window.
+  addEventListener('blur', () => gesture.cancel());
   button.addEventListener('contextmenu', (event) => event.preventDefault());
   button.addEventListener('click', (event) => {
     event.preventDefault();

@@ -1,17 +1,16 @@
 /** The player's HUD size, as far as the screen has room for it. The style sheets read it from variables on the root. */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { numberIn } from '@/base/fields';
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 
 const SCALE = { least: 0.6, most: 1.3, leastForControls: 0.68 } as const;
 /** What the HUD needs at its usual size, and what the two groups of controls need side by side. */
 const ROOM_PX = { lyingHeight: 330, uprightWidth: 340, uprightControls: 375 } as const;
 
+const DECIMALS = 3;
+
 const scale = { wanted: 1, applied: 1 };
 const changeListeners = new Listeners();
-
-const rounded = (value: number): number => Math.round(value * 1000) / 1000;
 
 export function setHudScale(wanted: number): void {
   scale.wanted = numberIn(wanted, SCALE.least, SCALE.most, 1);
@@ -30,7 +29,7 @@ export function onHudScaleChange(listener: () => void): void {
 function applyHudScale(): void {
   const lying = innerWidth > innerHeight;
   const room = lying ? innerHeight / ROOM_PX.lyingHeight : innerWidth / ROOM_PX.uprightWidth;
-  const applied = rounded(Math.min(scale.wanted, clamp(room, 1, SCALE.most)));
+  const applied = roundTo(Math.min(scale.wanted, clamp(room, 1, SCALE.most)), DECIMALS);
   const controls = lying ? applied : Math.min(applied, Math.max(1, innerWidth / ROOM_PX.uprightControls));
   const variables = {
     '--hud-k': applied,
@@ -40,7 +39,7 @@ function applyHudScale(): void {
     '--hud-v': Math.min(1, applied),
   };
   const root = document.documentElement;
-  for (const [name, value] of Object.entries(variables)) root.style.setProperty(name, String(rounded(value)));
+  for (const [name, value] of Object.entries(variables)) root.style.setProperty(name, String(roundTo(value, DECIMALS)));
   root.classList.toggle('hudk-on', applied !== 1);
   if (applied === scale.applied) return;
   scale.applied = applied;

@@ -104,22 +104,32 @@ function interleaved(cards: readonly FeedCard[]): FeedCard[] {
 export function eventCard(event: FeedEvent, now: number): FeedCard {
   const nome = nameHtml(event.name);
   const time = timeAgoText(event.at, now);
-  if ('item' in event) {
-    const { t, item } = event;
-    const keys = item.startsWith('vip:') ? VIP_TEXTS : ITEM_TEXTS;
-    const text = trHtml(keys[t], { nome, item: itemName(item, event.itemName) });
-    return { kind: 'buy', to: { item }, html: contentHtml(itemSign(item, t === 'gift' ? 'gift' : 'shop'), text, time) };
-  }
-  if ('car' in event) {
-    const key = event.t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${event.t}`;
-    const isTrade = event.t === 'merit';
-    const car = carName(event.car) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
-    return { kind: 'buy', html: contentHtml(icon(isTrade ? 'cone' : 'spin'), trHtml(key, { nome, car }), time) };
-  }
-  if (event.t === 'win') {
-    const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
-    return { kind: 'rec', to: 'ranking', html: contentHtml(icon('flag'), trHtml('soc.feed.win', { nome }), sub) };
-  }
+  if ('item' in event) return itemCard(event, nome, time);
+  if ('car' in event) return carCard(event, nome, time);
+  if (event.t !== 'win') return recordCard(event, nome, time);
+  const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
+  return { kind: 'rec', to: 'ranking', html: contentHtml(icon('flag'), trHtml('soc.feed.win', { nome }), sub) };
+}
+
+function itemCard(
+  { t, item, itemName: name }: Extract<FeedEvent, { item: string }>,
+  nome: Markup,
+  time: string,
+): FeedCard {
+  const keys = item.startsWith('vip:') ? VIP_TEXTS : ITEM_TEXTS;
+  const text = trHtml(keys[t], { nome, item: itemName(item, name) });
+  return { kind: 'buy', to: { item }, html: contentHtml(itemSign(item, t === 'gift' ? 'gift' : 'shop'), text, time) };
+}
+
+function carCard({ t, car: model }: Extract<FeedEvent, { car: string }>, nome: Markup, time: string): FeedCard {
+  const key = t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${t}`;
+  const isTrade = t === 'merit';
+  const car = carName(model) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
+  return { kind: 'buy', html: contentHtml(icon(isTrade ? 'cone' : 'spin'), trHtml(key, { nome, car }), time) };
+}
+
+/** Only the day's challenge has no board to look at. */
+function recordCard(event: Extract<FeedEvent, { t: 'rec' }>, nome: Markup, time: string): FeedCard {
   const sub = [fmtDistance(event.value), event.beat && tr('soc.feed.passed', { nome: event.beat }), time];
   const subLine = sub.filter(Boolean).join(' · ');
   if (event.board === 'daily') {

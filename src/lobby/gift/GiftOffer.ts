@@ -17,11 +17,12 @@ import { showToast } from '@/hud/race/Notices';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { DailyOffer, ShopEntry } from '@/shop/catalogue/shopEntry';
 import { dealLeftText } from '@/shop/list/countdowns';
 import { claimClubDaily } from '@/shop/offers/clubDaily';
-import { choiceView, dayView, giftHtml, packView } from '@/shop/offers/giftSheet';
+import { choiceView, dayView, type GiftView, giftHtml, packView } from '@/shop/offers/giftSheet';
 import { OfertaDia } from '@/shop/offers/OfertaDia';
 import { PixLembrete } from '@/shop/offers/PixLembrete';
 import { type PackOffer, packOffer } from '@/shop/offers/packOffers';
@@ -50,7 +51,7 @@ export class GiftOffer {
   private readonly oferta: OfertaDia;
   private readonly pixLem: PixLembrete;
   private readonly button = mountMarkup(html`<button type="button" class="ico-btn hidden" id="gift-btn">
-    <svg class="ico"><use href="#i-gift"/></svg><b class="gift-left" id="gift-timer"></b><i class="count" aria-hidden="true">!</i></button>`);
+    ${icon('gift')}<b class="gift-left" id="gift-timer"></b><i class="count" aria-hidden="true">!</i></button>`);
   private readonly sheet = mountMarkup(html`<div class="support hidden" id="gift">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="gift-title"></div></div>`);
   private shown: Shown | null = null;
@@ -188,19 +189,19 @@ export class GiftOffer {
   }
 
   private fill(): void {
-    const { shown, sheet, game } = this;
+    const { shown, sheet } = this;
     if (!shown) return;
-    const view =
-      shown.kind === 'pack'
-        ? packView(shown.pack, this.storePrice({ id: shown.pack.item }))
-        : shown.kind === 'day'
-          ? dayView(shown.offer, this.storePrice(shown.offer))
-          : choiceView(game.account.owned);
     const changes = shown.kind === 'day' && shown.offer.odKind !== 'sc';
     const panel = sheet.firstElementChild as HTMLElement;
-    redraw(panel, html`${giftHtml(view, tr(changes ? 'oferta.changesIn' : 'oferta.endsIn'))}`);
+    redraw(panel, giftHtml(this.viewOf(shown), tr(changes ? 'oferta.changesIn' : 'oferta.endsIn')));
     scanThumbs(panel);
     this.updateOffer();
+  }
+
+  private viewOf(shown: Shown): GiftView {
+    if (shown.kind === 'pack') return packView(shown.pack, this.storePrice({ id: shown.pack.item }));
+    if (shown.kind === 'day') return dayView(shown.offer, this.storePrice(shown.offer));
+    return choiceView(this.game.account.owned);
   }
 
   private press(button: HTMLButtonElement): void {

@@ -6,16 +6,16 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { onClick } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { guideIcon } from './guideIcons';
 import { escapeGuideItems, type GuideItem, playGuideItems } from './guideItems';
 import './guides.lazy.css';
 
-const ARROW = html`<svg class="ico"><use href="#i-right"/></svg>`;
 const policeLink = () =>
-  html`<button type="button" class="cv-sec" id="pg-police">${tr('dica.pg.police')}${ARROW}</button>`;
+  html`<button type="button" class="cv-sec" id="pg-police">${tr('dica.pg.police')}${icon('right')}</button>`;
 const tutorialLink = () =>
-  html`<button type="button" class="cv-sec pg-tutorial" id="pg-tutorial">${tr('dica.pg.tutorial')}${ARROW}</button>`;
+  html`<button type="button" class="cv-sec pg-tutorial" id="pg-tutorial">${tr('dica.pg.tutorial')}${icon('right')}</button>`;
 
 function itemHtml(item: GuideItem): Markup {
   return html`<li>${guideIcon(item.icon)}<div>

@@ -1,5 +1,7 @@
 /** The guides' drawings, in the manner of the page's icons. Those that the page has already are borrowed. */
+
 import { html, type Markup } from '@/base/dom/html';
+import { drawnIcon } from '@/shell/look/icon';
 
 /** One soft fill under its outline, and further lines. */
 const drawn = (shape: string, lines: string): Markup =>
@@ -36,5 +38,5 @@ const ICONS = {
 export type GuideIcon = keyof typeof ICONS;
 
 export function guideIcon(name: GuideIcon): Markup {
-  return html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${ICONS[name]}</svg>`;
+  return drawnIcon(ICONS[name]);
 }

@@ -3,6 +3,7 @@ import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { REVIVE_PRICES } from '@/account/runs/runRules';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { msToKmh } from '@/base/maths';
+import { SPAWN } from '@/online/freeRoam/freeLives';
 import { CURVE_WALL } from '@/player/wallLimits';
 import { heliOn } from '@/shell/launch/launchSwitches';
 import { fmtNumber } from '@/shell/text/formats';
@@ -10,7 +11,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import {
   DRAFT_TUNING,
   LANE_CHANGE_TUNING,
-  LANES,
+  LANE_COUNT,
   NEAR_MISS_TUNING,
   NITRO_TUNING,
   PLAYER_CAR_TUNING,
@@ -30,8 +31,8 @@ export interface GuideItem {
   police?: boolean;
 }
 
+/** The server alone has a table of them. */
 const DAILY_MISSIONS = 3;
-const SAFE_AFTER_RESPAWN_S = 3;
 /** Up to here, a time is called half a second; from here, a share is called almost a third. */
 const IN_WORDS = { halfSecond: 0.55, third: 0.3 } as const;
 const ROUND_TO_KMH = 5;
@@ -61,7 +62,7 @@ export function playGuideItems(): GuideItem[] {
   const gains = { p1: percent(nearMissGain), p2: percent(nearMissGain * lightsOffGain) };
   const tempo =
     engageTime <= IN_WORDS.halfSecond ? tr('dica.pg.half') : withBoldNumbers('dica.pg.secs', { n: engageTime });
-  const truckLanes = [...Array(LANES).keys()].filter((lane) => allowedLane('truck', lane)).length;
+  const truckLanes = [...Array(LANE_COUNT).keys()].filter((lane) => allowedLane('truck', lane)).length;
   return [
     item('pg', 1, 'graze', { d: clearance, kmh: kmh(minRelativeSpeed), ...gains }),
     item('pg', 2, 'combo', { s: comboWindow, m: DAILY_MISSIONS }),
@@ -69,7 +70,7 @@ export function playGuideItems(): GuideItem[] {
     item('pg', 4, 'draft', { d: maxGap, tempo }),
     item('pg', 5, 'curve', { s1: CURVE_WALL.graceSoft, s2: CURVE_WALL.graceHard }),
     item('pg', 6, 'traffic', { n: truckLanes, s: Math.floor(LANE_CHANGE_TUNING.signalMin) }),
-    item('pg', 7, 'again', { s: SAFE_AFTER_RESPAWN_S, n: REVIVE_PRICES.length }),
+    item('pg', 7, 'again', { s: SPAWN.immuneS, n: REVIVE_PRICES.length }),
     item('pg', 8, 'daily', { n: PRIZE_PLACES }),
     { ...item('pg', 9, 'police'), police: true },
   ];

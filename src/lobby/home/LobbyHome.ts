@@ -82,7 +82,7 @@ function stripHtml({ friends, incoming }: FriendsView, party: PartyClient): Mark
   const on = friends.filter(({ st }) => st !== 'off').length;
   return html`<button type="button" class="lf-head" id="lf-head" aria-label="${tr('lobby.friendsAria', { on, total })}">
       ${tr('lobby.friends')}${total > 0 && html`<b class="lf-n">${on}/${total}</b>`}${incoming.length > 0 && html`<i class="lf-req"></i>`}
-      <span class="lf-go"><svg class="ico"><use href="#i-right"/></svg></span>
+      <span class="lf-go">${icon('right')}</span>
     </button>
     <ul class="lf-list">${
       total > 0
@@ -117,5 +117,5 @@ function callHtml(name: string, isOnline: boolean, { state, called }: PartyClien
 }
 
 function addHtml(): Markup {
-  return html`<li class="lf-empty"><button type="button" class="lf-addf" id="lf-add"><svg class="ico"><use href="#i-plus"/></svg>${tr('lobby.add')}</button></li>`;
+  return html`<li class="lf-empty"><button type="button" class="lf-addf" id="lf-add">${icon('plus')}${tr('lobby.add')}</button></li>`;
 }

@@ -1,5 +1,6 @@
 /** The banner above the lobby's buttons, whatever it invites to. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import './menuBanner.lazy.css';
 
 /** It ends a line and never begins one. */
@@ -17,11 +18,11 @@ export interface BannerParts {
   go: string;
 }
 
-export function bannerHtml({ icon, long, short, extra, sub, go }: BannerParts): Markup {
-  return html`<span class="evb-ico">${icon}</span>
+export function bannerHtml({ icon: sign, long, short, extra, sub, go }: BannerParts): Markup {
+  return html`<span class="evb-ico">${sign}</span>
     <span class="evb-txt">
       <b><span class="evb-long">${long}</span><span class="evb-short">${short}</span>${extra}</b>
       <small>${sub.replaceAll(' · ', DOT)}</small>
     </span>
-    <span class="evb-go"><span>${go}</span><svg class="ico" aria-hidden="true"><use href="#i-right"/></svg></span>`;
+    <span class="evb-go"><span>${go}</span>${icon('right')}</span>`;
 }

@@ -118,8 +118,8 @@ function fitLobbySide(zoom: number): void {
   const startColumn = (): void => writePixels('--lobby-side-top', menuTopbarBottom('withSwitch') / zoom);
   startColumn();
   for (const { card, fit, forFriends } of steps) {
-    if (!card || card.classList.contains('is-asked') || !(sideOverflows() || (forFriends && !friendsListFits())))
-      continue;
+    if (!card || card.classList.contains('is-asked')) continue;
+    if (!sideOverflows() && !(forFriends && !friendsListFits())) continue;
     card.dataset.fit = fit;
     startColumn();
   }

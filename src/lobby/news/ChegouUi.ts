@@ -7,6 +7,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { rarityColor } from '@/economy/reveal/rarities';
 import { revealCard } from '@/economy/reveal/revealKit';
 import { tickSound, whooshSound } from '@/economy/reveal/revealSounds';
+import { icon } from '@/shell/look/icon';
 import { motionCalm } from '@/shell/menu/motionGates';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type Box, boxesOf, type ChegouHost, type ChegouRecord } from './arrivalBoxes';
@@ -32,7 +33,7 @@ export class ChegouUi {
   constructor(private readonly host: ChegouHost) {}
 
   open(record: ChegouRecord): void {
-    this.close(true);
+    this.close({ atOnce: true });
     const boxes = boxesOf(record, this.host);
     if (boxes.length === 0) return;
     const root = mountMarkup(dialogHtml(boxes));
@@ -45,7 +46,7 @@ export class ChegouUi {
     root.addEventListener('error', dropBrokenPicture, { signal, capture: true });
   }
 
-  close(immediate = false): void {
+  close({ atOnce = false } = {}): void {
     const { root } = this;
     if (!root) return;
     this.root = null;
@@ -54,7 +55,7 @@ export class ChegouUi {
       root.remove();
     };
     root.classList.add('ch-bye');
-    if (immediate || motionCalm()) remove();
+    if (atOnce || motionCalm()) remove();
     else setTimeout(remove, TIMING_MS.leave);
   }
 
@@ -70,7 +71,7 @@ export class ChegouUi {
 
   private leaveFor(place: string): void {
     const { host } = this;
-    this.close(true);
+    this.close({ atOnce: true });
     if (place === 'news') host.openNews();
     else if (place === 'shop') host.openShop?.();
     else if (place === 'galpao') host.openGalpao?.();
@@ -132,7 +133,7 @@ function dialogHtml(boxes: readonly Box[]): Markup {
       <header class="ch-head">
         <h2 id="ch-title">${tr('ch.title')}</h2>
         <p class="ch-hint">${tr('ch.hint', { n })}</p>
-        <button type="button" class="ghost" id="ch-close" data-a="close">${tr('ch.skip')}<svg class="ico"><use href="#i-x"/></svg></button>
+        <button type="button" class="ghost" id="ch-close" data-a="close">${tr('ch.skip')}${icon('x')}</button>
       </header>
       <ul class="ch-cards n${n}">${boxes.map(cardHtml)}</ul>
       ${n > 1 && html`<button type="button" class="primary" data-a="all">${tr('ch.all')}</button>`}
@@ -140,12 +141,12 @@ function dialogHtml(boxes: readonly Box[]): Markup {
   </div>`;
 }
 
-function cardHtml({ k, r, icon, title, sub }: Box, place: number): Markup {
+function cardHtml({ k, r, icon: sign, title, sub }: Box, place: number): Markup {
   const style = `--rv:${rarityColor(r)};--delay:${TIMING_MS.entranceStep * place}ms`;
   return html`<li class="ch-card" data-k="${k}" data-r="${r}" style="${style}">
     <button type="button" class="ch-face" data-a="reveal" aria-label="${tr('ch.face', { title })}">
       <i class="ch-tape"></i>
-      <span class="ch-label"><svg class="ico"><use href="#i-${icon}"/></svg><b>${title}</b><small>${sub}</small></span>
+      <span class="ch-label">${icon(sign)}<b>${title}</b><small>${sub}</small></span>
     </button>
   </li>`;
 }

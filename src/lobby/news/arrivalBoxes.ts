@@ -1,5 +1,6 @@
 /** What can arrive in a box: a release, new goods, the week's warehouse. Each has a label outside and a summary inside. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { twoDigits } from '@/base/maths';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
@@ -168,5 +169,5 @@ export function countdownText(ms: number): string {
   const minutes = Math.floor(Math.max(0, Math.ceil(ms / 1000)) / 60);
   const hours = Math.floor(minutes / 60);
   if (hours >= 24) return `${Math.floor(hours / 24)} d ${hours % 24} h`;
-  return hours > 0 ? `${hours} h ${String(minutes % 60).padStart(2, '0')} min` : `${minutes} min`;
+  return hours > 0 ? `${hours} h ${twoDigits(minutes % 60)} min` : `${minutes} min`;
 }

@@ -58,7 +58,7 @@ export function installArrival(host: ArrivalHost): { openChegou(): Promise<void>
   onLaunchFlags(check);
   return {
     async openChegou() {
-      if (!luckHidden()) await openArrival(host, await gatherArrival(host), false);
+      if (!luckHidden()) await openArrival(host, await gatherArrival(host));
     },
   };
 }
@@ -73,7 +73,7 @@ async function arrivalCheck(host: ArrivalHost): Promise<void> {
   const arrival = await gatherArrival(host);
   if (arrival.prio > 0) {
     const canShow = () => mayAnnounce(host) && host.menuFree();
-    queueNotice({ id, prio: arrival.prio, canShow, show: () => void openArrival(host, arrival, true) });
+    queueNotice({ id, prio: arrival.prio, canShow, show: () => void openInMenu(host, arrival) });
     return;
   }
   releaseNoticeHold(id);
@@ -127,10 +127,15 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
   };
 }
 
+/** The player may have driven off since it was found. */
+async function openInMenu(host: ArrivalHost, arrival: Arrival): Promise<void> {
+  if (await until(() => host.menuFree(), WAIT.forMenu)) await openArrival(host, arrival);
+}
+
 /** What is not shown is not remembered either, and is offered again at the next start. */
-async function openArrival(host: ArrivalHost, { boxes, next }: Arrival, waitForMenu: boolean): Promise<void> {
+async function openArrival(host: ArrivalHost, { boxes, next }: Arrival): Promise<void> {
   const loaded = await import('./ChegouUi').catch(() => null);
-  if (!loaded || (waitForMenu && !(await until(() => host.menuFree(), WAIT.forMenu)))) return;
+  if (!loaded) return;
   writeJson(RECORD_KEY, next);
   new loaded.ChegouUi(host).open(boxes);
 }

@@ -6,6 +6,7 @@ import { MathUtils, Vector3 } from 'three';
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CineState } from './CineState';
+import { moveByHand } from './unsteadyHand';
 
 /** What a shot has before it in this step. */
 export class FilmSet {
@@ -151,13 +152,11 @@ export const SHOTS = {
 
 export type ShotKind = keyof typeof SHOTS;
 
-/** Slow waves that never fall into step, like the hand of somebody leaning out of a car. */
+/** The aim wavers too. */
 export function holdByHand(cine: CineState, dt: number): void {
   cine.handT += dt;
   const { hand, handT: t, tPos, tLook } = cine;
-  tPos.x += hand * (0.07 * Math.sin(0.61 * t) + 0.04 * Math.sin(1.37 * t + 1.1));
-  tPos.y += hand * (0.05 * Math.sin(0.83 * t + 2) + 0.025 * Math.sin(1.91 * t));
-  tPos.z += hand * 0.06 * Math.sin(0.47 * t + 0.4);
+  moveByHand(tPos, hand, t);
   tLook.x += hand * 0.12 * Math.sin(0.52 * t + 0.7);
   tLook.y += hand * 0.08 * Math.sin(0.71 * t + 1.9);
 }

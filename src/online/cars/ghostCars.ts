@@ -1,7 +1,7 @@
 /** Ghosts come with the first state that is reported of them, and go soon after the last. */
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
-import { addRemote, removeRemote } from './remoteRoster';
+import { addRemote, takeOut } from './remoteRoster';
 
 const MOST_GHOSTS = 14;
 const GONE_AFTER_S = 3;
@@ -18,9 +18,9 @@ export function callGhost(remotes: RemoteCars, id: number, d: number): RemoteCar
 export function dropSilentGhosts(remotes: RemoteCars): void {
   const { cars, ghosts, rc } = remotes;
   for (let i = cars.length - 1; i >= 0; i--) {
-    const { id, at, plate } = cars[i];
-    if (rc.t - at <= GONE_AFTER_S) continue;
-    removeRemote(remotes, id, false);
-    ghosts.keepPlate(id, plate);
+    const car = cars[i];
+    if (rc.t - car.at <= GONE_AFTER_S) continue;
+    takeOut(remotes, car);
+    ghosts.keepPlate(car.id, car.plate);
   }
 }

@@ -98,14 +98,18 @@ async function showWhenCompiled({ cars, group, prepare }: RemoteCars, car: Remot
   if (cars.includes(car)) group.add(car.group);
 }
 
-/** A ghost's name may be kept, for when it comes back. */
-export function removeRemote(remotes: RemoteCars, id: number, withPlate = true): void {
-  const index = remotes.cars.findIndex((car) => car.id === id);
-  if (index < 0) return;
-  const [car] = remotes.cars.splice(index, 1);
+export function removeRemote(remotes: RemoteCars, id: number): void {
+  const car = remotes.cars.find((each) => each.id === id);
+  if (!car) return;
+  takeOut(remotes, car);
+  car.plate.dispose();
+}
+
+/** All but its name, which a ghost keeps for when it comes back. */
+export function takeOut(remotes: RemoteCars, car: RemoteCar): void {
+  remotes.cars.splice(remotes.cars.indexOf(car), 1);
   dropBuild(remotes, car);
   disposeCar(car);
-  if (withPlate) car.plate.dispose();
 }
 
 /** In its own materials, so that those which are the car's alone are freed with it. */

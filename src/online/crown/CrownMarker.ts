@@ -2,7 +2,8 @@
 import { type Camera, Sprite, SpriteMaterial, type Vector3 } from 'three';
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { fillPolygon, PLATE_GOLD } from '@/cars/effects/plateShapes';
+import { PLATE_GOLD } from '@/cars/effects/plateShapes';
+import { fillPolygon } from '@/render/textures/brush';
 import type { NameTag } from '../tags/NameTag';
 import { plateTexture } from '../tags/tagTextures';
 
@@ -25,7 +26,7 @@ const DRAW_ORDER = 11;
 const crownTexture = once(() => {
   const texture = plateTexture(CANVAS.height, CANVAS.width);
   const context = texture.image.getContext('2d');
-  if (context) fillPolygon(context, PLATE_GOLD, OUTLINE, [0, 0]);
+  if (context) fillPolygon(context, PLATE_GOLD, OUTLINE);
   return texture;
 });
 

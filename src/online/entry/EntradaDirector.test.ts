@@ -58,6 +58,21 @@ test.each([
   expect(shown()).toBe('');
 });
 
+test('what takes the grid away does not also press what lies under it', () => {
+  const pressed = vi.fn();
+  addEventListener('keydown', pressed);
+  const { director } = foundRace();
+  const press = () => dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  press();
+  expect([pressed.mock.calls.length, director.skipSplash()]).toEqual([0, false]);
+  press();
+  expect(pressed).toHaveBeenCalledOnce();
+  director.found(foundRace().game.online.match as unknown as MatchRecord, performance.now() + 5000);
+  expect([director.skipSplash(), director.skipSplash()]).toEqual([true, false]);
+  director.stop();
+  removeEventListener('keydown', pressed);
+});
+
 test('a race that never starts leaves nothing behind', () => {
   const { game, director } = foundRace();
   vi.advanceTimersByTime(6499);

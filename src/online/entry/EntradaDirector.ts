@@ -84,6 +84,13 @@ export class EntradaDirector {
     else if (state === 'countdown') this.countdownFrame();
   }
 
+  /** For a pad's press, which does nothing else then. Answers whether the grid was on screen. */
+  skipSplash(): boolean {
+    const wasShown = this.splash !== null;
+    if (wasShown) this.skip();
+    return wasShown;
+  }
+
   skip(): void {
     this.skipped = true;
     // While it fades it still takes the touch, which would press what lies under it.
@@ -105,7 +112,14 @@ export class EntradaDirector {
   }
 
   private readonly onInput = (event: Event): void => {
-    if (!(event instanceof KeyboardEvent && event.repeat)) this.skip();
+    const isKey = event instanceof KeyboardEvent;
+    if (isKey && event.repeat) return;
+    const wasSplash = this.splash !== null;
+    this.skip();
+    if (!isKey || !wasSplash) return;
+    // Under the grid the focus may be on the way out of the race.
+    event.preventDefault();
+    event.stopImmediatePropagation();
   };
 
   private begin(entry: Entry): void {

@@ -23,13 +23,22 @@ const ROW = { least: 40, most: 68, mostWithRoom: 84, dense: 52 } as const;
 const CAR_FROM_WIDTH = 200;
 const TAGS_FROM_WIDTH = 330;
 
-const headHeight = (height: number): number => (height < 500 ? 70 : height < 700 ? 96 : 120);
-const footHeight = (height: number): number => (height < 500 ? 52 : 80);
+/** Window heights from which there is room for more, and the width of a large window. */
+const WINDOW = { medium: 500, high: 700, large: { width: 1200, height: 900 } } as const;
+const HEAD = { low: 70, medium: 96, high: 120 } as const;
+const FOOT = { low: 52, more: 80 } as const;
 const MARGINS = 24;
+/** With more players the columns are twice as many. */
+const FEW_PLAYERS = { upright: 8, lying: 4 } as const;
+
+function headHeight(height: number): number {
+  if (height < WINDOW.medium) return HEAD.low;
+  return height < WINDOW.high ? HEAD.medium : HEAD.high;
+}
 
 function columnsFor(players: number, lying: boolean): number {
-  if (lying) return players <= 4 ? 2 : 4;
-  return players <= 8 ? 1 : 2;
+  if (lying) return players <= FEW_PLAYERS.lying ? 2 : 4;
+  return players <= FEW_PLAYERS.upright ? 1 : 2;
 }
 
 export function fitGrid(players: number, windowWidth: number, windowHeight: number): GridFit {
@@ -42,8 +51,10 @@ export function fitGrid(players: number, windowWidth: number, windowHeight: numb
   const columnWidth = (width - (columns - 1) * BETWEEN_COLUMNS - (single ? ZIGZAG.shift : 0)) / columns;
 
   const gap = single ? GAP.oneColumn : GAP.more;
-  const free = windowHeight - headHeight(windowHeight) - footHeight(windowHeight) - MARGINS;
-  const hasRoom = (windowHeight >= 900 && windowWidth >= 1200) || (windowHeight >= 700 && rows <= 2);
+  const footHeight = windowHeight < WINDOW.medium ? FOOT.low : FOOT.more;
+  const free = windowHeight - headHeight(windowHeight) - footHeight - MARGINS;
+  const isLarge = windowHeight >= WINDOW.large.height && windowWidth >= WINDOW.large.width;
+  const hasRoom = isLarge || (windowHeight >= WINDOW.high && rows <= 2);
   const share = Math.floor(free / (rows + (single ? 0 : ZIGZAG.rows))) - gap;
   const rowHeight = clamp(share, ROW.least, hasRoom ? ROW.mostWithRoom : ROW.most);
   return {

@@ -22,14 +22,14 @@ import { setCrash, snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
 import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
-import { clearInput, rearmInput } from '@/player/input/InputHub';
+import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { endCrashPause } from '../crashSheet/crashPause';
-import { sendState } from '../relay/stateStream';
+import { sendStateNow } from '../relay/stateStream';
 import { aliveRemotes, endSpectate } from '../spectate/spectatedCar';
 import { gridSlotX } from '../startGrid';
 import { lifeFigures } from './lifeFigures';
@@ -48,7 +48,7 @@ registerTexts({
 });
 
 /** The road under the car is as far ahead of the run's distance as in a race, where the countdown rolls. */
-const SPAWN = { speed: 30, rolledM: 75, immuneS: 3 } as const;
+export const SPAWN = { speed: 30, rolledM: 75, immuneS: 3 } as const;
 const RESPAWN = { behindLeaderM: 35, leaderWithinM: 400, slots: [0, 1, 2, 3] } as const;
 const COUNTS_AGAIN_FROM_S = 60;
 const RANKED_FROM_M = 100;
@@ -86,7 +86,7 @@ function tellOfInvites(game: Game): void {
 }
 
 /** With `keepInput`, what the player holds down goes on counting. */
-function freeSpawn(game: Game, distance: number, x: number, keepInput = false): void {
+function freeSpawn(game: Game, distance: number, x: number, { keepInput = false } = {}): void {
   const { account, look, freeRoam, online, run, input } = game;
   if (!freeRoam.freeTicketNext) startRun(account, look.model);
   freeRoam.freeTicketNext = false;
@@ -101,7 +101,7 @@ function freeSpawn(game: Game, distance: number, x: number, keepInput = false): 
   run.ghost = SPAWN.immuneS;
   online.mpOut = false;
   freeRoam.lifeStart = figuresOf(run);
-  if (!keepInput) clearInput(input);
+  if (!keepInput) suspendInput(input);
   rearmInput(input);
   game.state = 'running';
 }
@@ -132,7 +132,7 @@ export function freeRespawn(game: Game): void {
   const { distance } = game.run;
   const isNear = leader && leader.showD > distance - RESPAWN.leaderWithinM;
   const spawnD = isNear ? Math.max(0, leader.showD - RESPAWN.behindLeaderM) : distance;
-  freeSpawn(game, spawnD, gridSlotX(randPick(RESPAWN.slots)), true);
+  freeSpawn(game, spawnD, gridSlotX(randPick(RESPAWN.slots)), { keepInput: true });
   // Near the leader's car nothing stands yet.
   if (spawnD - distance > game.world.ahead) beginStartPreparation(game);
   snapRig(game.rig, game.player);
@@ -151,7 +151,7 @@ export function endFreeLife(game: Game, reason: 'crash' | 'busted'): void {
   startRun(account, game.look.model);
   freeRoam.freeTicketNext = freeRoam.freeCounted = true;
   online.myFinalD = run.distance;
-  sendState(mp, 0, { d: run.distance, x: player.x, v: 0, b: false, st: reason }, true);
+  sendStateNow(mp, { d: run.distance, x: player.x, v: 0, b: false, st: reason });
 }
 
 /** Also for a player who leaves the room in the middle of a life. */

@@ -30,7 +30,7 @@ import { setReconnecting } from '../notices/reconnectChip';
 import { closeMp, enterFree } from '../queue/queueEntry';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RoomFullInfo } from '../relay/relayRecords';
-import { sendState } from '../relay/stateStream';
+import { sendStateNow } from '../relay/stateStream';
 import { onBot } from './roomBots';
 
 registerTexts({
@@ -88,7 +88,7 @@ function showVip(game: Game): void {
 /** The link is lost. The player drives on alone while the relay is looked for. */
 export function onFreeDrop(game: Game): void {
   game.online.dropAt = performance.now();
-  restartServerDown(game, true);
+  restartServerDown(game, 'droppedRoom');
   onBot(game, []);
   leaveRoomVoice(game);
   clearRemotes(game.remotes);
@@ -122,7 +122,7 @@ export function onRankedBack(game: Game, isFinished: boolean): void {
 
 function tellWhereIAm({ online, mp, run, player }: Game): void {
   const st = online.mpOut ? 'crash' : 'run';
-  sendState(mp, 0, { d: run.distance, x: player.x, v: player.speed, b: false, st }, true);
+  sendStateNow(mp, { d: run.distance, x: player.x, v: player.speed, b: false, st });
 }
 
 export function onFreeRejoin(game: Game, match: MatchRecord): void {

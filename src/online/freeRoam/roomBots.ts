@@ -15,6 +15,9 @@ import type { FreeRoamState } from './FreeRoamState';
 /** In seconds. After a longer pause the drivers do not catch up on all of it. */
 const STEP = { longest: 1 / 30, mostAtOnce: 1 } as const;
 
+/** It is told of at once, so its age is known. */
+const UNMARKED = { f: false, hc: 0, w: 0, a: 0, h: 0, l: 0, ka: 0 } as const;
+
 export class RoomBot {
   readonly state: RemoteCarState;
 
@@ -25,9 +28,6 @@ export class RoomBot {
     this.state = { id, d: driver.d, x: driver.x, v: driver.v, b: false, st: 'run', ...UNMARKED };
   }
 }
-
-/** It is told of at once, so its age is known. */
-const UNMARKED = { f: false, hc: 0, w: 0, a: 0, h: 0, l: 0, ka: 0 } as const;
 
 /** Those that are no longer listed are taken away. */
 export function onBot(game: Game, starts: readonly BotStart[]): void {

@@ -17,7 +17,7 @@ import { resumeSound } from '@/sound/soundCore';
 import { endFreeLife } from '../freeRoam/freeLives';
 import { done } from '../relay/clientMessages';
 import type { StandingsEntry } from '../relay/relayRecords';
-import { sendState } from '../relay/stateStream';
+import { sendStateNow } from '../relay/stateStream';
 
 registerTexts({
   'race.fin.title': 'Chegada!',
@@ -53,7 +53,7 @@ export function mpDone(game: Game, reason: PartEnd): void {
   countRace(game.onb);
   // Where laps or seconds are counted, there is no goal.
   online.myFinalD = (reason === 'finish' && match.goal) || run.distance;
-  sendState(mp, 0, { d: online.myFinalD, x: game.player.x, v: 0, b: false, st: reason }, true);
+  sendStateNow(mp, { d: online.myFinalD, x: game.player.x, v: 0, b: false, st: reason });
   done(mp, online.myFinalD, run.raceTime, reason);
   game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
 }

@@ -82,6 +82,7 @@ export function onMatch(game: Game, match: MatchRecord): void {
   if (match.tn) void game.screens.tournaments.ui.onMatch(match);
   if (match.qn) game.screens.meet.ui.onMatch(match);
   if (match.wt) {
+    game.screens.ranked.ui.clearResult();
     awaitWatchedRace(game, match);
     return;
   }
@@ -238,8 +239,9 @@ function reportCutRace(game: Game): boolean {
 
 function lossToast({ mp, restart, account }: Game, text: string, wasReported: boolean) {
   const { restarting } = restart;
-  const why = tr(mp.dupKicked ? 'race.mp.dup' : restarting ? 'race.mp.restarted' : 'race.mp.dropped');
+  const lost = restarting ? 'race.mp.restarted' : 'race.mp.dropped';
+  const why = mp.denied.replace(/\.$/, '') || tr(mp.dupKicked ? 'race.mp.dup' : lost);
   if (wasReported && account.user) return trHtml('race.mp.endSaved', { why });
-  if (mp.dupKicked) return trHtml('race.mp.deviceOut', { why });
+  if (mp.dupKicked || mp.denied) return trHtml('race.mp.deviceOut', { why });
   return trHtml('race.mp.noConn', { text: restarting ? tr('race.mp.restarting') : text });
 }

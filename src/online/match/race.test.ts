@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { RaceMode } from '../relay/relayRecords';
@@ -45,6 +46,14 @@ async function startRace(mode: RaceMode, rivalSpeed: number, rivalToken?: string
   const rival = await rivalIn(mode, rivalSpeed, rivalToken);
   await drive.until(({ state }) => state === 'running', 20);
   return { drive, game, rival };
+}
+
+/** For a few seconds. */
+function suspend(): void {
+  const { backEnd } = headless().backEnd;
+  const [ana] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`;
+  const until = backEnd.clock.now() + 6000;
+  setSilence(backEnd, ana, { id: null, role: 'panel' }, { kind: 'online', until, reason: '' });
 }
 
 const toasts = () => headless().game.hud.notices.toasts.textContent;
@@ -138,6 +147,7 @@ test.each([
     'Sua conta entrou em outro aparelho · a corrida acabou aqui',
     () => void rivalIn('finish', 0, headless().game.account.token ?? undefined),
   ],
+  ['a suspension', 'Sua conta está suspensa do online. Veja até quando no correio · a corrida acabou aqui', suspend],
 ])('%s ends the race in the menu, and it is paid once', async (_fault, told, cut) => {
   const { drive, game, rival } = await startRace('finish', 50);
   const gold = () => game.account.user?.gold ?? 0;
@@ -145,7 +155,7 @@ test.each([
   await drive.advance(20);
   const { run } = game;
   cut();
-  await drive.until(({ state }) => state === 'menu', 3);
+  await drive.until(({ state }) => state === 'menu', 6);
   expect(toasts()).toContain(told);
   expect([game.online.match, game.remotes.cars, game.hud.current]).toEqual([null, [], 'menu']);
   await drive.advance(8);
@@ -234,14 +244,29 @@ test('back from the way into a free roam ends it', async () => {
   expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', null, false]);
 });
 
-test('whoever signs out gives up the search that they had folded away', async () => {
+test('whoever signs out gives up what they waited for: a search, also a folded one, or a race in a lobby', async () => {
   const { game } = headless();
+  const { token } = game.account;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  game.hud.slots.onOpenMultiplayer();
-  game.queue.slots.onQueue();
-  await headless().advance(0.5);
-  game.queue.slots.onBack();
-  expect([game.queue.queueMin, game.mp.searching]).toEqual(['mp', true]);
-  clear(game.account);
-  expect([game.queue.queueMin, game.mp.searching]).toEqual([null, false]);
+  const search = async () => {
+    game.queue.slots.onQueue();
+    await headless().until(({ mp }) => mp.ws?.readyState === 1);
+  };
+  const fold = async () => {
+    await search();
+    game.queue.slots.onBack();
+    expect(game.queue.queueMin).toBe('mp');
+  };
+  const openLobby = async () => {
+    game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+    await headless().until(({ mp }) => mp.proom, 3);
+  };
+  for (const wait of [search, fold, openLobby]) {
+    game.account.token = token;
+    game.hud.slots.onOpenMultiplayer();
+    await wait();
+    clear(game.account);
+    expect([game.queue.queueMin, game.mp.searching, game.mp.proom]).toEqual([null, false, null]);
+    game.commands.toMenu();
+  }
 });

@@ -15,7 +15,7 @@ import { vozOn } from '@/shell/launch/launchSwitches';
 import { saveSettings } from '@/shell/settings/settings';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { voiceEcho } from '@/sound/world/muffleStage';
-import type { RemoteCar } from '../cars/RemoteCar';
+import { findRemote } from '../cars/remoteStates';
 import { sendRtc } from '../relay/clientMessages';
 
 registerTexts({
@@ -51,7 +51,7 @@ export function roomVoiceHost(game: Game): VoiceHost {
       if (mateOf(game, id)) return BESIDE;
       // In a closed car one hears nobody else.
       if (game.online.riding) return null;
-      const car = carOf(game, id);
+      const car = findRemote(remotes, id);
       if (!car || !(car.listed || car.group.visible)) return null;
       place.x = car.vis.x - remotes.myX;
       place.z = car.vis.d - remotes.lastMyD;
@@ -78,13 +78,7 @@ export function roomVoiceHost(game: Game): VoiceHost {
   };
 }
 
-/** In every frame of the voice chat: nothing is made here. */
-function carOf({ remotes: { cars } }: Game, id: number): RemoteCar | null {
-  for (let n = 0; n < cars.length; n++) if (cars[n].id === id) return cars[n];
-  return null;
-}
-
-/** Whoever sits in the player's car. */
+/** Whoever sits in the player's car. In every frame of the voice chat: nothing is made here. */
 function mateOf({ rides: { mates } }: Game, id: number): Mate | null {
   for (let n = 0; n < mates.length; n++) if (mates[n].id === id) return mates[n];
   return null;
@@ -92,7 +86,7 @@ function mateOf({ rides: { mates } }: Game, id: number): Mate | null {
 
 /** Riders have no car of their own. */
 function nameKeyOf(game: Game, id: number): string {
-  return carOf(game, id)?.nameKey ?? mateOf(game, id)?.nameKey ?? '';
+  return findRemote(game.remotes, id)?.nameKey ?? mateOf(game, id)?.nameKey ?? '';
 }
 
 function hasPartyVoice(game: Game, id: number): boolean {

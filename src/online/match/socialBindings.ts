@@ -38,7 +38,7 @@ async function askServer(game: Game): Promise<void> {
     setRestart(game, stats.restartIn, stats.restartAt > 0);
     setHotMode(stats.free);
     offerGoldenCard(game, stats.gtLive);
-  } else if (deviceNavigator().onLine !== false) restartServerDown(game);
+  } else if (deviceNavigator().onLine !== false) restartServerDown(game, 'failedPoll');
 }
 
 /** In the menu a player may hear of an invited guest who is on the road just now, and join them. */

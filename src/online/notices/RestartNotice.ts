@@ -61,10 +61,10 @@ export function setRestart(game: Game, inMs: number, isPlanned: boolean): void {
   renderRestart(game);
 }
 
-/** A status poll has failed; or, when `hard`, the relay has dropped a room. */
-export function restartServerDown({ restart }: Game, hard = false): void {
+/** A status poll may also fail by chance, but not twice in a row. A relay that drops a room is down. */
+export function restartServerDown({ restart }: Game, sign: 'failedPoll' | 'droppedRoom'): void {
   if (!restart.pending || restart.restartAt - Date.now() > MS.downBefore) return;
-  restart.fails = hard ? FAILS_WHEN_DOWN : restart.fails + 1;
+  restart.fails = sign === 'droppedRoom' ? FAILS_WHEN_DOWN : restart.fails + 1;
   if (restart.fails >= FAILS_WHEN_DOWN) restart.sawDown = true;
 }
 

@@ -36,12 +36,12 @@ test('the notice counts down, stands among the alerts of a race, and lapses', ()
 });
 
 test.each([
-  ['two failed polls and a rejoin', (game: Game) => [restartServerDown(game), restartServerDown(game)], false],
-  ['one poll that failed', (game: Game) => restartServerDown(game), true],
-  ['a dropped room', (game: Game) => restartServerDown(game, true), false],
-])('after %s, a rejoin is taken for the end of the restart, or not', (_what, goDown, isStillPending) => {
+  ['two failed polls', ['failedPoll', 'failedPoll'], false],
+  ['one poll that failed', ['failedPoll'], true],
+  ['a dropped room', ['droppedRoom'], false],
+] as const)('after %s, a rejoin is taken for the end of the restart, or not', (_what, signs, isStillPending) => {
   const game = announce(60_000);
-  goDown(game);
+  for (const sign of signs) restartServerDown(game, sign);
   restartDone(game);
   expect(game.restart.pending).toBe(isStillPending);
   if (isStillPending) return;
@@ -53,7 +53,7 @@ test.each([
 
 test('an announcement while the relay was seen down is about the restart that has just happened', () => {
   const game = announce(60_000);
-  restartServerDown(game, true);
+  restartServerDown(game, 'droppedRoom');
   setRestart(game, 40_000, true);
   setRestart(game, 39_000, true);
   expect(game.restart.pending).toBe(false);

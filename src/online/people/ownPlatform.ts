@@ -24,5 +24,5 @@ export function bindPlatform(game: Game): void {
 export function hearPlatform({ online, remotes }: Game, id: number, code: PlatformCode): void {
   const player = online.match?.players.find((entry) => entry.id === id);
   if (player) player.pf = code;
-  findRemote(remotes, id)?.plate?.setPf(code);
+  findRemote(remotes, id)?.plate.setPf(code);
 }

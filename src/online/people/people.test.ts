@@ -76,6 +76,7 @@ test('a player blocks the writer of a line, whose lines go, and staff opens its 
   await Promise.all(['Caio', 'Duda'].map((name) => backEnd.signUp(name)));
   await backEnd.admin('role', 'Ana', 'mod');
   await refresh(game.account);
+  await Promise.all([game.screens.community.warm(), game.screens.equipe.warm()]);
   dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyT' }));
   const say = (n: string, mid: number) => game.mp.events.onSay({ t: 'say', a: 'msg', id: mid, mid, n, x: 'oi' });
   for (const [at, name] of ['Caio', 'Duda', 'Caio'].entries()) say(name, 20 + at);

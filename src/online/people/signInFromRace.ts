@@ -1,8 +1,10 @@
 /** A guest who wants to write signs in on the way, and goes on in the same room under the account's name. */
 import type { Game } from '@/core/Game';
-import { cancelMinQueue } from '@/online/queue/bar/minimisedQueue';
+import { endSearch } from '@/online/queue/bar/minimisedQueue';
+import { tr } from '@/shell/text/texts';
 import { entrantOf } from '../queue/entrant';
 import { reenterAs } from '../relay/link/freeRejoin';
+import { closeRooms } from '../relay/link/roomLinkRetry';
 
 export function signInFromRace({ commands }: Game): Promise<void> {
   commands.pause();
@@ -11,9 +13,17 @@ export function signInFromRace({ commands }: Game): Promise<void> {
 
 /** After a change of the account. */
 export function followIdentity(game: Game): void {
-  const { mp, account } = game;
-  // A search that is folded away would put the next player into a race of the last one.
-  const searcher = mp.lastQueue?.token;
-  if (searcher && searcher !== account.token) cancelMinQueue(game);
+  const { mp, online } = game;
+  if (!online.match) leaveWaiting(game);
   reenterAs(mp, entrantOf(game));
+}
+
+/** What the last player waited for, in a queue or a room, would put the next one into their race. */
+function leaveWaiting(game: Game): void {
+  const { mp, account } = game;
+  const isOthers = (token: string | null | undefined) => Boolean(token) && token !== account.token;
+  if ((mp.searching || mp.proom) && isOthers(mp.lastQueue?.token)) endSearch(game);
+  if (!isOthers((mp.tn ?? mp.qn)?.token)) return;
+  closeRooms(mp, tr(mp.tn ? 'torneio.needLogin' : 'quinta.needLogin'));
+  mp.ws?.close();
 }

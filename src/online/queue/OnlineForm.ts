@@ -1,7 +1,7 @@
 /** The form of the online screen: the mode, how many race, under which name and in which car, and who else is there. */
 import { onlineStats } from '@/account/api/publicStatus';
-import { guestName, setGuestName } from '@/account/guestName';
-import { elById, isLaidOut, onClick, setShown } from '@/base/dom/elements';
+import { guestName, madeUpName, setGuestName } from '@/account/guestName';
+import { elById, isLaidOut, markActive, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -15,10 +15,10 @@ import { modeHint, modeName } from '../modeTexts';
 import { type RoomPrefs, saveRoomPrefs } from '../screens/roomPrefs';
 import '../screens/onlineTexts';
 
-/** A free-roam room always has its own two drivers. */
-const FREE_ROOM = { least: 2, most: 16 } as const;
 registerTexts({ 'online.qn.when': 'toda quinta, {@brt:20:00} às {@brt:22:00}' });
 
+/** A free-roam room always has its own two drivers. */
+const FREE_ROOM = { least: 2, most: 16 } as const;
 const COUNTS = { firstMs: 200, everyMs: 10_000 } as const;
 
 const buttonsOf = (id: string) => [...elById(id).querySelectorAll('button')];
@@ -74,8 +74,8 @@ export class OnlineForm {
     setShown(elById('mp-qn-row'), qnEntryShown());
     setText(elById('mp-qn-when'), trBrt('online.qn.when'));
     setShown(elById('mp-tn-row'), torneiosOn());
-    for (const button of this.modes) press(button, button.dataset.mode === prefs.mode);
-    for (const button of this.sizes) press(button, button.dataset.size === String(prefs.size));
+    for (const button of this.modes) markActive(button, button.dataset.mode === prefs.mode);
+    for (const button of this.sizes) markActive(button, button.dataset.size === String(prefs.size));
     setText(this.modeLabel('survival', 'b'), modeName('survival'));
     this.paintCounts();
     setText(elById('mp-mode-hint'), modeHint(prefs.mode));
@@ -125,14 +125,9 @@ export class OnlineForm {
   }
 
   private enter(): void {
-    const name = this.nameField.value.trim() || `Piloto${100 + Math.floor(Math.random() * 900)}`;
+    const name = this.nameField.value.trim() || madeUpName();
     this.nameField.value = name;
     setGuestName(name);
     this.game.queue.slots.onQueue();
   }
-}
-
-function press(button: Element, isOn: boolean): void {
-  button.classList.toggle('active', isOn);
-  button.ariaPressed = String(isOn);
 }

@@ -9,7 +9,7 @@ import { netStats, resetNetStats } from './link/netStats';
 import { cancel, createRace, leave, leaveRoom, queue } from './requests';
 import { receive } from './serverMessages';
 import { watch } from './spectators';
-import { sendBot, sendState, setLights } from './stateStream';
+import { sendBot, sendState, sendStateNow, setLights } from './stateStream';
 
 const DROPPED = ['onError', 'A conexão com o servidor caiu.'];
 const DOWN = ['onError', 'Servidor do multiplayer fora do ar. Tente de novo em instantes.'];
@@ -176,14 +176,14 @@ describe('in a match', () => {
     expect([inviteTicket(mp), talk()]).toEqual(['ABC123', ['say', 'sig', 'yield']]);
   });
 
-  it('a state waits for its turn, unless the lights changed or it is forced', () => {
+  it('a state waits for its turn, unless the lights changed or the run has ended', () => {
     const { mp, sent, pass, enter } = scripted();
     enter(RACE);
     sendState(mp, 0.01, CAR);
     sendState(mp, 0.01, CAR);
     setLights(mp, true, 2);
     sendState(mp, 0.01, CAR);
-    sendState(mp, 0.01, { ...CAR, st: 'crash', w: 21 }, true);
+    sendStateNow(mp, { ...CAR, st: 'crash', w: 21 });
     pass();
     const state = { t: 'state', ...CAR, d: 10.13, x: -1, f: true, hc: 2 };
     expect(sent).toEqual([{ ...state, f: false, hc: 0 }, state, { ...state, st: 'crash', w: 21 }]);

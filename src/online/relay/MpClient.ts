@@ -55,6 +55,8 @@ export class MpClient {
   lpSent: MatchRecord | null = null;
   /** The last denial said that the account went online on another device. */
   dupKicked = false;
+  /** Why else the relay has shown this player out, in its own words. */
+  denied = '';
   /** What the player drives with, which every new socket says first. */
   platform: PlatformCode | null = null;
   /** The player listens to the radio. */

@@ -1,4 +1,5 @@
 /** What the game says on a socket that is open already. Without one a frame is dropped, and nobody is told. */
+import { roundTo } from '@/base/maths';
 import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { RadioPacket } from '@/group/radio/radioRecords';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';
@@ -6,7 +7,6 @@ import { enfeitesOn } from '@/shell/launch/launchSwitches';
 import { countSent } from './link/netStats';
 import type { MpClient } from './MpClient';
 import type { ClientFrame, Outgoing, PlatformCode } from './relayRecords';
-import { round2 } from './relayTuning';
 
 type Fields<Type extends ClientFrame['t']> = Omit<Outgoing<Type>, 't'>;
 
@@ -48,7 +48,7 @@ export function requestRoom(mp: MpClient): void {
 export function done(mp: MpClient, metres: number, seconds: number, reason: Outgoing<'done'>['reason']): void {
   if (!mp.match) return;
   const pts = mp.match.qn ? mp.stream.qnExtra?.p : undefined;
-  const frame: Outgoing<'done'> = { t: 'done', d: round2(metres), time: round2(seconds), reason, pts };
+  const frame: Outgoing<'done'> = { t: 'done', d: roundTo(metres, 2), time: roundTo(seconds, 2), reason, pts };
   if (mp.ranked.rkb && reason !== 'left') mp.ranked.rkDone = frame;
   else send(mp, frame);
 }
@@ -73,7 +73,7 @@ export function sendSig(mp: MpClient, signal: Fields<'sig'>): void {
 
 /** A car of the shared traffic made way for this player, so it must for everybody. `at` is the race clock. */
 export function sendYield(mp: MpClient, car: number, dir: -1 | 1, at: number): void {
-  if (mp.match) send(mp, { t: 'yield', car, dir, at: round2(at) });
+  if (mp.match) send(mp, { t: 'yield', car, dir, at: roundTo(at, 2) });
 }
 
 export function inviteTicket({ xinv, match }: MpClient): string {
@@ -124,11 +124,11 @@ export function fantasmaRefuse(mp: MpClient): void {
 
 /** The ghost runs on this device; the others in the room only see it. */
 export function fantasmaGhostPos(mp: MpClient, d: number, x: number): void {
-  if (mp.match) send(mp, { t: 'fm', a: 'ghost', d: round2(d), x: round2(x) });
+  if (mp.match) send(mp, { t: 'fm', a: 'ghost', d: roundTo(d, 2), x: roundTo(x, 2) });
 }
 
 /** With the metres and seconds since the duel began. */
 export function fantasmaFinish(mp: MpClient, result: 'win' | 'lose', metres: number, seconds: number): void {
   if (!mp.match) return;
-  send(mp, { t: 'fm', a: 'finish', result, distance: round2(metres), seconds: Math.round(seconds * 1000) / 1000 });
+  send(mp, { t: 'fm', a: 'finish', result, distance: roundTo(metres, 2), seconds: roundTo(seconds, 3) });
 }

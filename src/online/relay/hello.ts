@@ -44,3 +44,8 @@ export function relayRoute(
   const region = inParty ? '' : regionQuery();
   return `?m=${mode}&s=${size}${room ? `&r=${room}` : ''}${drivers ? ROOM_DRIVERS_QUERY : ''}${region}`;
 }
+
+/** A request for a room with computer drivers always takes a fresh socket. */
+export function canReuseSocket(route: string): boolean {
+  return !/[?&]b=/.test(route);
+}

@@ -24,6 +24,7 @@ import type {
   ServerFrame,
   StandingsEntry,
 } from '../../../server/online/frames/serverFrames';
+import { ROOM_CHAT } from '../roomRules';
 import {
   flagOf,
   NAMELESS,
@@ -72,7 +73,7 @@ const RUN_STATES = ['run', 'crash', 'busted', 'finish', 'end'] as const;
 const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
 /** A tournament has up to 200 drivers. */
 export const MOST_PLAYERS = 200;
-const MOST = { lobby: 16, owned: 2000, mentions: 3 } as const;
+const MOST = { lobby: 16, owned: 2000 } as const;
 
 export function readRosterEntry(raw: RawRecord): RosterEntry {
   return {
@@ -226,7 +227,7 @@ export function readChatEvent(raw: RawRecord): ChatEvent | null {
   if (a === 'deny') return { t, a, c: wordOf(raw.c), text, why: oneOf(raw.why, ['terms'], undefined) };
   if (a === 'reported') return { t, a, ok: Boolean(raw.ok), text };
   if (a !== 'msg') return null;
-  const mn = wordsOf(raw.mn, MOST.mentions);
+  const mn = wordsOf(raw.mn, ROOM_CHAT.mentions);
   return {
     t,
     a,

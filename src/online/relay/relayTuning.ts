@@ -1,4 +1,4 @@
-/** How often a car is reported, and how its numbers are cut to keep the frames small. */
+/** How often a car is reported. */
 
 /** States a second by the size of the room: every state goes to everybody, so traffic grows with its square. */
 const RATES = [
@@ -29,17 +29,4 @@ export function earlyStateRate(players: number): number {
 
 export function botStateRate(players: number): number {
   return ratesFor(players).bot;
-}
-
-/** A request for a room with computer drivers (`b=`) always takes a fresh socket. */
-export function canReuseSocket(route: string): boolean {
-  return !/[?&]b=/.test(route);
-}
-
-export function round1(value: number): number {
-  return Math.round(value * 10) / 10;
-}
-
-export function round2(value: number): number {
-  return Math.round(value * 100) / 100;
 }

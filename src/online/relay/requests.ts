@@ -3,7 +3,7 @@ import { storedDeviceId } from '@/account/client/deviceId';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { iaQueueParams } from '../aiOpponents';
 import { done, isOpen, send } from './clientMessages';
-import { hello, lookToSend, ROOM_SIZE, relayRoute } from './hello';
+import { canReuseSocket, hello, lookToSend, ROOM_SIZE, relayRoute } from './hello';
 import { connect } from './link/connection';
 import { stopRejoin } from './link/freeRejoin';
 import { type Entrant, type MpClient, QUEUE_EST } from './MpClient';
@@ -11,7 +11,6 @@ import { clearRankedLive, takeRankedDq, takeStaleRankedLive } from './ranked/ran
 import { rankedRoute } from './ranked/rankedReturn';
 import { watchVisibility } from './ranked/rankedWatchdog';
 import type { MatchRecord, PartyGroup, PrivateRequest, RaceMode } from './relayRecords';
-import { canReuseSocket } from './relayTuning';
 import { resetSpectators, stopWatching } from './spectators';
 
 registerTexts({

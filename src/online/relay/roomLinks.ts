@@ -1,13 +1,13 @@
 /** The way into a tournament and into a room of the weekly meet, what is said there, and the way out. */
+import { roundTo } from '@/base/maths';
 import type { CarLook } from '@/cars/look/carLook';
 import { send } from './clientMessages';
 import { lookToSend } from './hello';
 import { connect } from './link/connection';
 import { stopRejoin } from './link/freeRejoin';
-import type { RoomLink } from './link/roomLinkRetry';
+import { ROOM_ROUTES, type RoomLink } from './link/roomLinkRetry';
 import type { Entrant, MpClient } from './MpClient';
 import type { Outgoing } from './relayRecords';
-import { round2 } from './relayTuning';
 import { leave } from './requests';
 import { stopWatching } from './spectators';
 
@@ -31,8 +31,8 @@ export function joinTorneio(mp: MpClient, id: string, { token, look }: Pick<Entr
   dropOtherPlay(mp);
   clearTimeout(mp.tn?.timer);
   const tries = mp.tn?.id === id ? mp.tn.tries : 0;
-  mp.tn = { id, tries, join: () => joinTorneio(mp, id, { token, look }) };
-  connect(mp, `/torneio?id=${encodeURIComponent(id)}`, () => {
+  mp.tn = { id, tries, token, join: () => joinTorneio(mp, id, { token, look }) };
+  connect(mp, `${ROOM_ROUTES.tn}?id=${encodeURIComponent(id)}`, () => {
     send(mp, { t: 'tn', act: 'join', token, look: lookToSend(look) });
   });
 }
@@ -54,8 +54,8 @@ export function joinQuinta(mp: MpClient, sala: number, entrant: MeetEntrant): vo
   dropOtherPlay(mp);
   clearTimeout(mp.qn?.timer);
   const tries = mp.qn?.sala === sala ? mp.qn.tries : 0;
-  mp.qn = { sala, tries, join: () => joinQuinta(mp, sala, entrant) };
-  connect(mp, `/quinta?s=${sala}`, () => {
+  mp.qn = { sala, tries, token: entrant.token, join: () => joinQuinta(mp, sala, entrant) };
+  connect(mp, `${ROOM_ROUTES.qn}?s=${sala}`, () => {
     send(mp, { t: 'qn', act: 'join', ...entrant, look: lookToSend(entrant.look) });
   });
 }
@@ -74,7 +74,7 @@ export function qnSend(
 
 /** A lap of a heat, its seconds, and the distance so far. */
 export function qnLap(mp: MpClient, k: number, time: number, d: number): void {
-  if (mp.match?.qn) send(mp, { t: 'lap', k, time: round2(time), d: round2(d) });
+  if (mp.match?.qn) send(mp, { t: 'lap', k, time: roundTo(time, 2), d: roundTo(d, 2) });
 }
 
 export function leaveQuinta(mp: MpClient): void {

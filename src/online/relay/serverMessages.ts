@@ -260,6 +260,7 @@ function hearDenial(mp: MpClient, { dup, text }: RawRecord): void {
   mp.searching = false;
   resetSpectators(mp);
   const why = sentenceOf(text, tr('online.link.denied'));
+  if (!mp.dupKicked) mp.denied = why;
   mp.events.onError(why);
   closeRooms(mp, why);
 }

@@ -1,12 +1,11 @@
 /** Reports the player's car, and the computer drivers in this client's care, at a steady rate; and pings the relay. */
-
 import { keepLast, percentile } from '@/base/collections/samples';
-import { clamp, lerp } from '@/base/maths';
+import { clamp, lerp, roundTo } from '@/base/maths';
 import { isOpen, send } from './clientMessages';
 import { countRoundTrip } from './link/netStats';
 import type { MpClient, Timer } from './MpClient';
 import type { Outgoing } from './relayRecords';
-import { botStateRate, earlyStateRate, round1, round2, stateRate } from './relayTuning';
+import { botStateRate, earlyStateRate, stateRate } from './relayTuning';
 
 /** A car as it is reported. Callers keep one and refill it every frame. */
 export type CarReport = Pick<Outgoing<'state'>, 'd' | 'x' | 'v' | 'b' | 'st' | 'w' | 'a'>;
@@ -42,13 +41,19 @@ export class StateStream {
   oneWay = 0;
 }
 
-/** Called every frame of the countdown and the race. `force` is for what must not wait, such as the end of a run. */
-export function sendState(mp: MpClient, dt: number, car: CarReport, force = false): void {
+/** For what must not wait: the end of a run, or where the player is once the link is back. */
+export function sendStateNow(mp: MpClient, car: CarReport): void {
+  mp.stream.stateTimer = Math.min(0, mp.stream.stateTimer);
+  sendState(mp, 0, car);
+}
+
+/** Called every frame of the countdown and the race. */
+export function sendState(mp: MpClient, dt: number, car: CarReport): void {
   const { match, stream, clock } = mp;
   if (!match) return;
   if (dt > 0 && dt < FRAME.longest) stream.dtAvg = lerp(stream.dtAvg, dt, FRAME.weight);
   stream.stateTimer -= dt;
-  if (stream.stateTimer > 0 && !force) return;
+  if (stream.stateTimer > 0) return;
   stream.stateTimer = nextStateIn(mp, match.players.length);
 
   const now = performance.now();
@@ -76,7 +81,7 @@ function nextStateIn({ stream, clock }: MpClient, players: number): number {
 }
 
 function motionOf({ d, x, v, b, st }: CarReport): CarReport {
-  return { d: round2(d), x: round2(x), v: round2(v), b, st };
+  return { d: roundTo(d, 2), x: roundTo(x, 2), v: roundTo(v, 2), b, st };
 }
 
 export function sendBot(mp: MpClient, id: number, dt: number, car: CarReport, force = false): void {
@@ -99,7 +104,7 @@ export function setLights({ stream }: MpClient, flashing: boolean, colourIndex: 
 function ping(mp: MpClient): void {
   mp.stream.pingAt = performance.now();
   mp.stream.pingN++;
-  send(mp, { t: 'ping', c: round1(mp.stream.pingAt), k: 1 });
+  send(mp, { t: 'ping', c: roundTo(mp.stream.pingAt, 1), k: 1 });
 }
 
 /** A few pings in a row, so that the clock is good before anything depends on it. */
@@ -119,7 +124,7 @@ export function hearPong(mp: MpClient, sentAt: number, relayTime: number): void 
   const { stream } = mp;
   const now = performance.now();
   mp.clock.add(sentAt, now, relayTime);
-  const rtt = round1(now - sentAt);
+  const rtt = roundTo(now - sentAt, 1);
   countRoundTrip(mp.net, rtt);
   if (rtt < 0 || rtt >= LATENCY.slowestTripMs) return;
   keepLast(stream.latRtt, rtt, LATENCY.tripsKept);

@@ -18,7 +18,7 @@ import './onlineTexts';
 import './results.lazy.css';
 
 export interface RaceResult {
-  match: Pick<MatchRecord, 'id' | 'mode' | 'cl' | 'prace'> & Partial<Pick<MatchRecord, 'goal' | 'rk'>>;
+  match: Pick<MatchRecord, 'id' | 'mode' | 'cl' | 'prace'> & Partial<Pick<MatchRecord, 'goal' | 'rk' | 'qn'>>;
   /** In the order of their places. */
   standings: readonly StandingsEntry[];
   /** The race has been decided. */
@@ -94,10 +94,16 @@ function titleText(result: RaceResult): string {
 
 function kickerText(result: RaceResult): string {
   const { match, over } = result;
-  const km = fmtNumber((match.goal ?? 0) / 1000, { maximumFractionDigits: 1 });
-  const mode = match.rk ? tr('online.rankedMode', { km }) : modeName(match.mode, match.cl === 1);
+  const mode = raceName(match);
   const me = ownRow(result);
   return me && over && me.place !== 1 ? tr('online.youPlaced', { mode, n: me.place }) : mode;
+}
+
+/** Of a heat of the meet, whose drivers are back in the pit by then, only a friend who watched it sees the results. */
+function raceName({ mode, cl, goal = 0, rk, qn }: RaceResult['match']): string {
+  if (qn) return tr('race.hw.qn');
+  if (!rk) return modeName(mode, cl === 1);
+  return tr('online.rankedMode', { km: fmtNumber(goal / 1000, { maximumFractionDigits: 1 }) });
 }
 
 function fineText({ match, over, winWhy, winFor }: RaceResult): string {

@@ -14,7 +14,6 @@ import { markTexture, PLATE_PX, type PlateTexture, plateTexture } from './tagTex
 
 /** The name with its first tag, or with all that the player shows. */
 export type NameTier = 'compact' | 'full';
-/** Or only a small diamond. */
 type ShownTier = NameTier | 'mark';
 
 /** Metres, at scale 1. */
@@ -126,19 +125,23 @@ export class NameTag {
     this.sprite.visible = false;
   }
 
-  /** `lift` raises the name over another; a mark is as large as `markSize`. Metres. */
-  apply(tier: ShownTier, scale: number, lift: number, alpha: number, markSize: number, dt: number): void {
-    this.alpha += (alpha - this.alpha) * Math.min(1, FADE_RATE.clean * dt);
-    this.show(tier, dt === 0 ? alpha : this.alpha);
-    if (tier === 'mark') {
-      this.wearMark(markSize);
-      return;
-    }
+  /** `lift` raises the name over another, in metres. */
+  apply(tier: NameTier, scale: number, lift: number, alpha: number, dt: number): void {
+    this.fadeIn(tier, alpha, dt);
     const full = tier === 'full' ? this.full : null;
     const height = full ? PLATE_PX.full : PLATE_PX.compact;
     this.wear(full ?? this.compact, height, scale);
     const margin = full ? CLEAN.fullMargin : 0;
     this.sprite.position.y = cleanBottom(scale) + ((height * PX) / 2 - margin) * scale + lift;
+  }
+
+  /** Only a small diamond, of so many metres. */
+  applyMark(size: number, alpha: number, dt: number): void {
+    this.fadeIn('mark', alpha, dt);
+    this.mat.map = markTexture();
+    this.mat.color.copy(this.tint);
+    this.sprite.scale.set(size, size, 1);
+    this.sprite.position.y = MARK_BOTTOM + size / 2;
   }
 
   /** All that the plate has to show, hung by its middle. An `alpha` of 0 hides it. */
@@ -188,6 +191,11 @@ export class NameTag {
     return tier === 'full' && this.full !== null && this.hasTitle && !this.bare;
   }
 
+  private fadeIn(tier: ShownTier, alpha: number, dt: number): void {
+    this.alpha += (alpha - this.alpha) * Math.min(1, FADE_RATE.clean * dt);
+    this.show(tier, dt === 0 ? alpha : this.alpha);
+  }
+
   private show(tier: ShownTier, opacity: number): void {
     this.tier = tier;
     this.mat.opacity = opacity;
@@ -198,13 +206,6 @@ export class NameTag {
     this.mat.map = texture;
     this.mat.color.copy(TINTS.none);
     this.sprite.scale.set(WIDTH * scale, heightPx * PX * scale, 1);
-  }
-
-  private wearMark(size: number): void {
-    this.mat.map = markTexture();
-    this.mat.color.copy(this.tint);
-    this.sprite.scale.set(size, size, 1);
-    this.sprite.position.y = MARK_BOTTOM + size / 2;
   }
 
   private redraw(): void {

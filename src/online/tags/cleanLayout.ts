@@ -68,7 +68,7 @@ function showName(layout: TagLayout, item: TagItem, bands: Bands, oneMore: boole
   plate.nearOn = dist < bands.near * (plate.nearOn ? NEAR_TO_LEAVE : 1);
   const alpha = watched ? 1 : eligible ? nameAlpha(item, bands, layout.clock - plate.enterAt) : 0;
   if (alpha <= ALPHA.least || !findRoom(layout, item, bands)) return false;
-  plate.apply(item.tier, item.scale, item.lift, alpha, 0, dt);
+  plate.apply(item.tier, item.scale, item.lift, alpha, dt);
   return true;
 }
 
@@ -119,7 +119,7 @@ function nameScale({ view, size }: TagLayout, { place, dist }: TagItem): number 
 
 function showMark({ view }: TagLayout, { plate, place }: TagItem, dt: number): void {
   const size = view.markPx * metresInPixel(view, place);
-  plate.apply('mark', 1, 0, plate.centerOn ? ALPHA.centredMark : ALPHA.mark, size, dt);
+  plate.applyMark(size, plate.centerOn ? ALPHA.centredMark : ALPHA.mark, dt);
 }
 
 function metresInPixel(view: TagView, place: Vector3): number {

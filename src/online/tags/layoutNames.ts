@@ -4,7 +4,6 @@ import type { RemoteCar } from '../cars/RemoteCar';
 import type { RemoteCars } from '../cars/RemoteCars';
 import { layoutClassic } from './classicLayout';
 import { layoutClean } from './cleanLayout';
-import type { NameTag } from './NameTag';
 import { addItem } from './TagLayout';
 
 const LITE = { everyS: 0.25, farthest: 60 } as const;
@@ -30,11 +29,10 @@ function collect(remotes: RemoteCars): void {
   tags.count = 0;
   for (const car of cars) {
     const { plate, group } = car;
-    if (!plate) continue;
     plate.setBare(tags.show === 'name');
     if (!group.visible) continue;
     if (isLeftOut(remotes, car)) plate.hide();
-    else enter(remotes, car, plate, car === ahead || car === behind);
+    else enter(remotes, car, car === ahead || car === behind);
   }
 }
 
@@ -58,10 +56,10 @@ function isLeftOut({ tags, lite, insideId, watchId }: RemoteCars, { id, group }:
   return id === insideId || (spares && id !== watchId && Math.abs(group.position.z) > LITE.farthest);
 }
 
-function enter(remotes: RemoteCars, car: RemoteCar, plate: NameTag, adjacent: boolean): void {
+function enter(remotes: RemoteCars, car: RemoteCar, adjacent: boolean): void {
   const { tags, friends, party, watchId, camera } = remotes;
   const { x, z } = car.group.position;
-  const item = addItem(tags, plate);
+  const item = addItem(tags, car.plate);
   const { place } = item;
   // Into the picture as the road's curves and crests bend it.
   bendOffset(x, z, place);

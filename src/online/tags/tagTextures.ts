@@ -1,7 +1,7 @@
 /** The canvases behind the name tags, and the diamond that all far cars share. */
 import { CanvasTexture, SRGBColorSpace } from 'three';
 import { once } from '@/base/loading/once';
-import { fillPolygon } from '@/cars/effects/plateShapes';
+import { fillPolygon } from '@/render/textures/brush';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 
 export type PlateTexture = CanvasTexture<HTMLCanvasElement>;

@@ -81,9 +81,3 @@ export class Overrun {
     return this.nextPop <= 0;
   }
 }
-
-export type Range = readonly [least: number, most: number];
-
-export function drawFrom(range: Range, random: () => number): number {
-  return range[0] + random() * (range[1] - range[0]);
-}

@@ -1,8 +1,10 @@
 /** The backfire of a tuned ECU: each kit has a pattern of its own, the same after every start of the game. */
 import { lerp } from '@/base/maths';
-import { seededRandom } from '@/base/seededGenerators';
+import { drawWithin, seededRandom } from '@/base/seededGenerators';
 import type { BackfireGenerator } from '../BackfireGenerator';
-import { type BackfireFrame, type Bang, drawFrom, type Range } from './bangs';
+import type { BackfireFrame, Bang } from './bangs';
+
+type Range = readonly [least: number, most: number];
 
 /** One bang, always with flame. */
 interface Shot {
@@ -90,7 +92,7 @@ export function updateEcu(generator: BackfireGenerator, dt: number, frame: Backf
   if (frame.launch) {
     if (kit.launch && generator.launchDue(dt)) {
       fire(generator, kit.launch.shot, 'launch');
-      generator.launchTimer = drawFrom(kit.launch.gap, generator.ecuState.random);
+      generator.launchTimer = drawWithin(generator.ecuState.random, kit.launch.gap);
     }
     return kit.launch !== undefined;
   }
@@ -109,7 +111,7 @@ export function updateEcu(generator: BackfireGenerator, dt: number, frame: Backf
 function fire(generator: BackfireGenerator, shot: Shot | undefined, source: Bang['source']): void {
   const { bangs, ecu, ecuState, settings } = generator;
   if (!shot || (shot.chance !== undefined && ecuState.random() >= shot.chance)) return;
-  const power = drawFrom(shot.power, ecuState.random);
+  const power = drawWithin(ecuState.random, shot.power);
   bangs.push({ power, flame: settings.liftFlames, sound: true, source, ecu, burst: shot.burst });
 }
 
@@ -118,15 +120,15 @@ function react(generator: BackfireGenerator, reaction: EcuKit['lift']): void {
   fire(generator, reaction?.shot, 'lift');
   if (!reaction?.run) return;
   ecuState.run = reaction.run;
-  overrun.start(drawFrom(reaction.run.seconds, ecuState.random), drawFrom(RUN.firstPop, ecuState.random));
+  overrun.start(drawWithin(ecuState.random, reaction.run.seconds), drawWithin(ecuState.random, RUN.firstPop));
 }
 
 function pop({ bangs, ecu, ecuState: { random, run }, overrun, settings }: BackfireGenerator): void {
   if (!run) return;
-  const power = drawFrom(run.power, random) * lerp(RUN.lastPower, 1, overrun.strength);
+  const power = drawWithin(random, run.power) * lerp(RUN.lastPower, 1, overrun.strength);
   const flame = random() < run.flameChance && settings.liftFlames;
   bangs.push({ power, flame, sound: !run.silent, source: 'lift', ecu });
-  overrun.nextPop = run.gap * drawFrom(RUN.gapSpread, random);
+  overrun.nextPop = run.gap * drawWithin(random, RUN.gapSpread);
 }
 
 function waitForShot(
@@ -137,7 +139,7 @@ function waitForShot(
 ): void {
   const { changes, ecuState: state } = generator;
   state.cooldown = Math.max(0, state.cooldown - dt);
-  if (changes.lifted || changes.nitroReleased) state.shotIn ??= drawFrom(delayed.delay, state.random);
+  if (changes.lifted || changes.nitroReleased) state.shotIn ??= drawWithin(state.random, delayed.delay);
   if (frame.throttle || frame.boosting) state.shotIn = null;
   if (state.shotIn === null) return;
   state.shotIn -= dt;

@@ -29,14 +29,18 @@ export function addKick(rig: CameraRig, degrees: number): void {
   rig.kick = Math.min(KICK.mostDeg * scale, rig.kick + degrees * scale);
 }
 
+export function fadeKick(rig: CameraRig, dt: number): void {
+  rig.kick = damp(rig.kick, 0, KICK.fade, dt);
+}
+
 export function shakeCamera(rig: CameraRig, dt: number): void {
   const { chase, custom } = rig;
-  rig.kick = damp(rig.kick, 0, KICK.fade, dt);
+  fadeKick(rig, dt);
   rumble(rig, BOOST_RUMBLE, chase.profile.boostRumble * chase.boost);
   if (custom && !rig.showroom.on && !a11yState.reduceMotion) {
     rumble(rig, SPEED_RUMBLE, (custom.speed / 100 - 1) * SPEED_RUMBLE.metres * chase.speedK ** 2);
   }
-  if (rig.shake > NEGLIGIBLE) jolt(rig, dt);
+  jolt(rig, dt);
 }
 
 function rumble({ camera, time }: CameraRig, kind: typeof BOOST_RUMBLE | typeof SPEED_RUMBLE, metres: number): void {
@@ -45,11 +49,13 @@ function rumble({ camera, time }: CameraRig, kind: typeof BOOST_RUMBLE | typeof 
   camera.position.y += metres * Math.sin(kind.yRate * time + kind.yPhase);
 }
 
-function jolt(rig: CameraRig, dt: number): void {
+/** `share` is how much of the shake this camera feels, and `roll` how far that turns it. */
+export function jolt(rig: CameraRig, dt: number, share = 1, roll: number = SHAKE.roll): void {
   const { camera, time } = rig;
-  const metres = SHAKE.metres * rig.shake ** 2;
+  if (rig.shake <= NEGLIGIBLE) return;
+  const metres = SHAKE.metres * rig.shake ** 2 * share;
   camera.position.x += (metres * (Math.sin(SHAKE.xRates[0] * time) + Math.sin(SHAKE.xRates[1] * time))) / 2;
   camera.position.y += (metres * (Math.sin(SHAKE.yRates[0] * time) + Math.sin(SHAKE.yRates[1] * time))) / 2;
-  camera.rotateZ(SHAKE.roll * metres * Math.sin(SHAKE.rollRate * time));
+  camera.rotateZ(roll * metres * Math.sin(SHAKE.rollRate * time));
   rig.shake = damp(rig.shake, 0, SHAKE.fade, dt);
 }

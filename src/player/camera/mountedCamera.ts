@@ -3,9 +3,9 @@
  * in every step; the rig takes it as it is, and adds only what speed, nitro and blows do to it.
  */
 import { Quaternion, Vector3 } from 'three';
-import { damp } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CameraRig } from './CameraRig';
+import { fadeKick, jolt } from './cameraShake';
 import { applyFov, setNear, setViewShift } from './lens';
 
 export interface PoseProvider {
@@ -30,16 +30,14 @@ export class MountedCameras {
   backWas = false;
 }
 
-/** Shares of the field of view that speed, nitro and kicks add to a chase; then of the shakes. */
+/** Shares of the field of view that speed, nitro and kicks add to a chase; then what is felt of a shake. */
 const FEEL = {
-  cockpit: { speed: 0.3, boost: 0.55, kick: 0.35, shake: 0.3, roll: 0.012 },
-  gap: { speed: 0.25, boost: 0.4, kick: 0.3, shake: 0.4, roll: 0.015 },
+  cockpit: { speed: 0.3, boost: 0.55, kick: 0.35, shake: 0.15, roll: 0.024 },
+  gap: { speed: 0.25, boost: 0.4, kick: 0.3, shake: 0.2, roll: 0.03 },
 } as const;
 /** Metres, and radians for the roll, at the top speed of the chase. */
 const BUZZ = { from: 0.001, x: 0.0006, y: 0.0009, roll: 0.0009 } as const;
 const RUMBLE = { fromBoost: 0.01, y: 0.012 } as const;
-const JOLT = { from: 0.001, metres: 0.35, fade: 4 } as const;
-const KICK_FADE = 5;
 const LOOK_AHEAD_M = 20;
 
 const place = new Vector3();
@@ -81,13 +79,13 @@ function mount(rig: CameraRig, provider: PoseProvider, kind: Mount, dt: number):
   camera.position.copy(place);
   camera.quaternion.copy(rotation);
   if (kind === 'cockpit' && !a11yState.reduceMotion) buzz(rig);
-  if (rig.shake > JOLT.from) jolt(rig, feel, dt);
+  jolt(rig, dt, feel.shake, feel.roll);
   rig.fov =
     fov +
     feel.speed * chase.speedK * active.fovSpeed +
     feel.boost * chase.boost * active.fovBoost +
     feel.kick * rig.kick;
-  rig.kick = damp(rig.kick, 0, KICK_FADE, dt);
+  fadeKick(rig, dt);
 
   rig.pos.copy(camera.position);
   rig.look.set(0, 0, -LOOK_AHEAD_M).applyQuaternion(camera.quaternion).add(camera.position);
@@ -97,7 +95,7 @@ function mount(rig: CameraRig, provider: PoseProvider, kind: Mount, dt: number):
   applyFov(rig);
 }
 
-/** The road in the driver's seat. */
+/** The road in the driver's seat: waves whose rates share no factor, so that no pattern shows. */
 function buzz({ camera, chase, active, time: t }: CameraRig): void {
   const road = active.shake * chase.speedK ** 2;
   if (road > BUZZ.from) {
@@ -108,13 +106,4 @@ function buzz({ camera, chase, active, time: t }: CameraRig): void {
   if (chase.boost > RUMBLE.fromBoost) {
     camera.position.y += RUMBLE.y * active.boostRumble * chase.boost * Math.sin(47 * t + 1.3);
   }
-}
-
-function jolt(rig: CameraRig, { shake, roll }: (typeof FEEL)[Mount], dt: number): void {
-  const { camera, time: t } = rig;
-  const metres = JOLT.metres * rig.shake ** 2 * shake;
-  camera.position.x += 0.25 * metres * (Math.sin(71 * t) + Math.sin(37 * t));
-  camera.position.y += 0.25 * metres * (Math.sin(83 * t) + Math.sin(29 * t));
-  camera.rotateZ(roll * metres * Math.sin(53 * t));
-  rig.shake = damp(rig.shake, 0, JOLT.fade, dt);
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { describe, expect, test } from 'vitest';
 import { carAt, hold } from '../../../tests/support/driving/bareCar';
-import { crashCar } from '../carCrash';
+import { crashCar, reviveCar } from '../carCrash';
 import { DriftMeter } from './DriftMeter';
 import { DriftSway } from './DriftSway';
 import { driftK, driftYawRate } from './driftAssist';
@@ -65,6 +65,15 @@ describe('the drift assist', () => {
     expect(car.boost).toBeCloseTo(0.2 + 0.012);
     crashCar(car, 1);
     expect(car.driftAssist.driftBank).toBe(0);
+  });
+
+  test('a car that is revived with the nitro still held can drift again', () => {
+    const car = driftCar();
+    hold(car, 2, DRIFT);
+    crashCar(car, 1);
+    reviveCar(car, 60);
+    hold(car, 0.3, DRIFT);
+    expect(driftK(car)).toBe(1);
   });
 });
 

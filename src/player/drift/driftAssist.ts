@@ -184,9 +184,9 @@ export function assistBodyYaw(car: PlayerCar, dt: number): number {
   return assist.yawP + assist.yawBlend + wobble;
 }
 
-/** Ends the drift at once; whatever is in the bank is lost. */
+/** Ends drift and burn at once; whatever is in the bank is lost. */
 export function loseDrift({ driftAssist: assist }: PlayerCar): void {
-  assist.driftArmed = false;
+  assist.driftArmed = assist.nitroWas = false;
   assist.driftLeft = assist.driftTime = assist.driftGap = assist.driftBank = 0;
   assist.yawP = assist.yawV = assist.yawWant = 0;
 }
@@ -195,6 +195,6 @@ export function resetDriftAssist(car: PlayerCar): void {
   const assist = car.driftAssist;
   loseDrift(car);
   assist.nitroT = assist.brakeT = assist.driftEarned = assist.yawBlend = 0;
-  assist.nitroWas = assist.armOk = assist.yawEntered = false;
+  assist.armOk = assist.yawEntered = false;
   assist.sway.reset();
 }

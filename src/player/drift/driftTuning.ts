@@ -2,7 +2,7 @@
  * The constants of the drift that nitro starts on drift tyres, and of the slide that the body shows. Speeds are in
  * m/s, angles in radians, times in seconds and nitro in bottles.
  */
-import { clamp, lerp, smoothstep } from '@/base/maths';
+import { clamp, kmhToMs, lerp, smoothstep } from '@/base/maths';
 
 /** Per second: the turbo spools up under power and runs down otherwise. */
 export const SPOOL_RATE = { up: 0.7, down: 2.5 } as const;
@@ -42,7 +42,7 @@ export const DRIFT_TUNING = {
   wantTau: 0.22,
   /** A drift arms only this soon after nitro starts, and only if it started no faster than `armMaxSpeed`. */
   armWindow: 1,
-  armMaxSpeed: 240 / 3.6,
+  armMaxSpeed: kmhToMs(240),
   /** Drift time counts above `scoreAngle`, pays after `scoreMin`, and is lost after `gapMax` below the angle. */
   scoreAngle: 0.25,
   scoreMin: 2,

@@ -78,6 +78,10 @@ describe('keys', () => {
 
 test('with the nitro toggle, one press holds it until the next, or until the car stops boosting', () => {
   setA11y('nitroToggle', true);
+  key('keydown', 'Space');
+  expect(readInput(hub).boost, 'the press that began the run').toBe(false);
+  key('keyup', 'Space');
+  readInput(hub);
   const afterTap = () => {
     tap('Space');
     readInput(hub);

@@ -27,8 +27,9 @@ export class InputHub {
   /** The handbrake exists only while the tyre model is armed. */
   handbrakeOn = false;
   lookBlocked = false;
-  /** With the nitro toggle: the nitro is latched on, and its button was down at the last read. */
+  /** With the nitro toggle: the nitro is latched on. */
   boostLatch = false;
+  /** Its button was down at the last read, or may be down still from the press that began or resumed the run. */
   boostWas = false;
   /** Three fingers were taken away at once, most likely by a gesture of the phone's own. */
   onMultiCancel: (() => void) | null = null;
@@ -113,7 +114,7 @@ function latchBoost(hub: InputHub, latched: boolean): void {
 }
 
 export function resetBoost(hub: InputHub): void {
-  hub.boostWas = false;
+  hub.boostWas = true;
   latchBoost(hub, false);
 }
 
@@ -144,14 +145,21 @@ export function calibrateTilt({ tilt }: InputHub): void {
   tilt.tiltZero = tilt.tiltOn ? tilt.tiltRaw : null;
 }
 
-/** Lets go of everything. Kept pointers press nothing until they move or `rearmInput` finds them again. */
-export function clearInput(hub: InputHub, keepPointers = false): void {
-  releaseFingers(hub.touch, keepPointers);
+/** Lets go of everything. */
+export function clearInput(hub: InputHub): void {
+  hub.touch.fingers.clear();
+  suspendInput(hub);
+}
+
+/** The same, but fingers are still followed: they press nothing until they move, or `rearmInput` finds them again. */
+export function suspendInput(hub: InputHub): void {
+  releaseFingers(hub.touch);
   releaseDragRail(hub);
   hub.wheel.release();
   hub.actions.keys.clear();
   forgetTaps(hub.actions);
   refreshHeld(hub);
+  hub.boostWas = true;
 }
 
 /** Gives fingers that stayed down through a pause their buttons back. */

@@ -38,7 +38,8 @@ function claim(hub: InputHub, event: KeyboardEvent): void {
 export function listenToKeys(hub: InputHub): void {
   const { keys } = hub.actions;
   window.addEventListener('keydown', (event) => {
-    const actions = isTyping(event) ? [] : actionsOf(event.code);
+    // A key that has pressed a button of a menu does not drive as well.
+    const actions = isTyping(event) || event.defaultPrevented ? [] : actionsOf(event.code);
     if (actions.length === 0) return;
     claim(hub, event);
     keys.set(event.code, actions);

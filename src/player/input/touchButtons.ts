@@ -172,8 +172,7 @@ export function listenToTouches(hub: InputHub): void {
   new MutationObserver(invalidate).observe(hub.controls, { attributeFilter: ['class', 'data-size', 'data-gear'] });
 }
 
-export function releaseFingers({ fingers }: TouchButtons, keepTracking: boolean): void {
-  if (!keepTracking) fingers.clear();
+export function releaseFingers({ fingers }: TouchButtons): void {
   for (const finger of fingers.values()) finger.action = null;
 }
 

@@ -197,13 +197,15 @@ function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void 
   else request(car, fallback);
 }
 
-/**
- * Finishes the build under way now, for a run that is about to start. With `promoteOnly`, a build that only changes the
- * detail goes on in slices: the right car is on screen already.
- */
-export function flushLook(car: PlayerCar, promoteOnly = false): void {
+/** For a run that is about to start. A build that only changes the detail goes on: the right car is on screen already. */
+export function flushNewLook(car: PlayerCar): void {
+  const { building, want, shown } = car.slot;
+  if (building || want?.key !== shown?.key) flushLook(car);
+}
+
+/** Finishes the build under way now. */
+export function flushLook(car: PlayerCar): void {
   const { slot } = car;
-  if (promoteOnly && !slot.building && slot.want?.key === slot.shown?.key) return;
   // A first build that fails leaves the default car wanted in its place.
   while (slot.want) buildNow(car, slot.want);
   if (car.model) show(car, false);

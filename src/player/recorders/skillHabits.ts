@@ -1,4 +1,5 @@
 /** The habits that a skill profile is made of. Each follows one thing step by step, and names its own fields of the summary. */
+import { sum } from '@/base/collections/samples';
 import { clamp } from '@/base/maths';
 import { LANE_WIDTH, laneX } from '@/track/tuning';
 import { type DrivingSample, hasSettledIn, LONG_AGO_S, tenths } from './drivingSample';
@@ -46,7 +47,7 @@ export class NitroHabits {
   fields() {
     return {
       n1: this.firstAt === NEVER ? NEVER : tenths(this.firstAt),
-      na: this.bursts.reduce((sum, count) => sum + count),
+      na: sum(this.bursts),
       nt: tenths(this.time),
       nh: this.bursts,
       nf: tenths(this.timeUnused),

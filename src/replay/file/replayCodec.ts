@@ -4,6 +4,7 @@
  */
 import { asRecord, isFiniteNumber, isOneOf, isRecord, type RawRecord, textOr } from '@/base/fields';
 import { ByteReader, ByteWriter } from './byteStream';
+import { OWN, SCALE } from './replayFields';
 import { type ColumnCode, readTrack, type TrackColumns, writeTrack } from './replayTracks';
 import {
   REPLAY_FORMAT,
@@ -39,7 +40,6 @@ const MOST = {
   /** Roads are generated from their start, so that a far one would take for ever. */
   roadM: 1e6,
 } as const;
-const DISTANCE = { column: 1, scale: 100 } as const;
 const FEWEST_ROWS = 2;
 
 class Refused extends Error {
@@ -132,7 +132,8 @@ function readBody(reader: ByteReader): ReplayData {
 }
 
 function staysOnRoad({ cols }: TrackColumns): boolean {
-  return cols[DISTANCE.column].every((d) => Math.abs(d) <= MOST.roadM * DISTANCE.scale);
+  // The distance has the same column in everybody's track.
+  return cols[OWN.d].every((d) => Math.abs(d) <= MOST.roadM * SCALE.distance);
 }
 
 const numberOr = (value: unknown, fallback: number): number => (isFiniteNumber(value) ? value : fallback);

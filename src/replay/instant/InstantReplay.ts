@@ -10,11 +10,9 @@ import { clearCast, enterStage, leaveStage, type RoadCast, recordRoad, showRoad 
 import { InstantShots, resetShots, stepShots } from './shots';
 
 export const REPLAY_FPS = 30;
-/** 25 seconds. */
-export const REPLAY_MAX_FRAMES = 750;
-const PLAYED_S = 12;
-/** Two seconds. */
-const FEWEST_FRAMES = 61;
+const SECONDS = { kept: 25, played: 12, fewest: 2 } as const;
+export const REPLAY_MAX_FRAMES = SECONDS.kept * REPLAY_FPS;
+const FEWEST_FRAMES = SECONDS.fewest * REPLAY_FPS + 1;
 
 export interface InstantHost {
   /** A point relative to the player's car, and the side of the other party. */
@@ -133,7 +131,7 @@ export function updateReplay(replay: InstantReplay, dt: number): boolean {
 }
 
 function playedFrom({ start, end }: InstantReplay): number {
-  return Math.max(start, end - PLAYED_S);
+  return Math.max(start, end - SECONDS.played);
 }
 
 /** Counted from the oldest. */

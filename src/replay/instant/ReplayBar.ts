@@ -1,5 +1,5 @@
 /** The buttons over an instant replay. */
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -66,7 +66,7 @@ export class ReplayBar {
 
   /** Only to those who drive from inside. */
   private offerInside(offered: boolean, chosen: boolean): void {
-    if (this.inside.classList.contains('hidden') === offered) this.inside.classList.toggle('hidden', !offered);
+    setShown(this.inside, offered);
     const text = tr(chosen ? 'replay.outside' : 'replay.inside');
     if (this.inside.textContent === text) return;
     this.inside.textContent = text;

@@ -10,8 +10,9 @@ import type { StreetRivals } from '@/traffic/rivals/StreetRivals';
 import { lerpAngle } from '../replayCamera';
 import { type Costume, PropCostume, RivalCostume, TrafficCostume } from './costumes';
 
-/** Of one object: its index in the cast, position, rotation, and what it looks like. */
+/** How an object stands in a sample: its index in the cast, its position and rotation, and what it looks like. */
 const VALUES = 8;
+const AT = { x: 1, y: 2, z: 3, turnX: 4, turnY: 5, turnZ: 6, look: 7 } as const;
 const USUAL_OBJECTS = 40;
 /** What was not seen for this long is in no frame any more. */
 const FORGOTTEN_AFTER_S = 30;
@@ -135,7 +136,7 @@ export function showRoad(
     const { object, costume } = cast.sources[from.values[VALUES * i]];
     const lastZ = object.position.z;
     place(object, from, to, i, share);
-    costume.wear(from.values[VALUES * i + 7], object.position.z, time, passedM - (object.position.z - lastZ));
+    costume.wear(from.values[VALUES * i + AT.look], object.position.z, time, passedM - (object.position.z - lastZ));
   }
 }
 
@@ -144,19 +145,19 @@ function place(object: Object3D, from: RoadSample, to: RoadSample, index: number
   const a = from.values;
   const at = VALUES * index;
   const next = placeIn(to, a[at], index);
-  const together = next >= 0 && Math.abs(to.values[next + 3] - a[at + 3]) < LARGEST_STEP_M;
+  const together = next >= 0 && Math.abs(to.values[next + AT.z] - a[at + AT.z]) < LARGEST_STEP_M;
   const b = together ? to.values : a;
   const bt = together ? next : at;
 
   object.position.set(
-    lerp(a[at + 1], b[bt + 1], share),
-    lerp(a[at + 2], b[bt + 2], share),
-    lerp(a[at + 3], b[bt + 3], share),
+    lerp(a[at + AT.x], b[bt + AT.x], share),
+    lerp(a[at + AT.y], b[bt + AT.y], share),
+    lerp(a[at + AT.z], b[bt + AT.z], share),
   );
   object.rotation.set(
-    lerpAngle(a[at + 4], b[bt + 4], share),
-    lerpAngle(a[at + 5], b[bt + 5], share),
-    lerpAngle(a[at + 6], b[bt + 6], share),
+    lerpAngle(a[at + AT.turnX], b[bt + AT.turnX], share),
+    lerpAngle(a[at + AT.turnY], b[bt + AT.turnY], share),
+    lerpAngle(a[at + AT.turnZ], b[bt + AT.turnZ], share),
   );
   object.visible = true;
 }

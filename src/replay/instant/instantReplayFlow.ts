@@ -1,13 +1,14 @@
 /** Joins the instant replay to the game: what a run feeds it, and how the car, the camera and the sound follow it. */
 import { showRecordedCrash } from '@/core/effects/impacts';
 import { clearEffects } from '@/core/effects/RaceEffects';
+import { MARKED_SOUNDS } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import type { GameState } from '@/core/gameStates';
 import { showScreen } from '@/hud/Hud';
 import { applyPose, poseInto } from '@/player/CarPose';
 import { snapRig } from '@/player/camera/CameraRig';
-import { rumble } from '@/player/input/pad/GamepadReader';
+import { CRASH_RUMBLE, rumble } from '@/player/input/pad/GamepadReader';
 import { setSkyTunnel } from '@/scenery/sky/skyAir';
 import { playBreak, playCrash, playNearMiss, playRivalPass } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
@@ -17,13 +18,11 @@ import type { ReplayMoment } from './ReplayFrame';
 import { shotView } from './shots';
 
 const RECORDED_STATES: ReadonlySet<GameState> = new Set(['running', 'crashing', 'busted', 'finished']);
-const CRASH_RUMBLE = { strong: 1, weak: 1, ms: 450 } as const;
 
-/** By the kinds of `ReplayMarks`. */
 const SOUNDS: Readonly<Record<number, (game: Game, a: number, b: number) => void>> = {
-  1: ({ audio }, side, combo) => playNearMiss(audio, side, combo),
-  2: ({ audio }) => playBreak(audio),
-  3: ({ audio }, side) => playRivalPass(audio, side),
+  [MARKED_SOUNDS.nearMiss]: ({ audio }, side, combo) => playNearMiss(audio, side, combo),
+  [MARKED_SOUNDS.impact]: ({ audio }) => playBreak(audio),
+  [MARKED_SOUNDS.rivalPass]: ({ audio }, side) => playRivalPass(audio, side),
 };
 
 export function instantHost(game: Game): InstantHost {
@@ -56,8 +55,8 @@ function readMoment({ worldDistance, zone, player, sound }: Game, moment: Replay
 /** "Ver replay" on the summary. */
 export async function startReplay(game: Game): Promise<void> {
   const { replay, screens, hud } = game;
-  await screens.replayBar.warm();
-  if (!screens.replayBar.ready || game.state !== 'gameover' || !replay.instant.hasData) return;
+  const bar = await screens.replayBar.fetch();
+  if (!bar || game.state !== 'gameover' || !replay.instant.hasData) return;
   leaveBackdrop(game);
   clearEffects(game);
   readMoment(game, replay.instant.found);
@@ -102,10 +101,11 @@ export function setReplaySpeed({ replay, audio }: Game, speed: number): void {
   replay.instant.speed = audio.timeWarp = speed;
 }
 
-/** Whichever is playing. */
+/** Whichever is playing. One whose buttons were put away shows them first: without a pointer nothing else would. */
 export function endReplay(game: Game): void {
-  if (game.replay.saved) game.replay.saved.exit();
-  else endInstantReplay(game);
+  const { replay, screens } = game;
+  if (!replay.saved) endInstantReplay(game);
+  else if (!screens.replayControls.inst?.callBack()) replay.saved.exit();
 }
 
 /** Back to the summary, with the road as it was. */

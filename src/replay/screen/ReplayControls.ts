@@ -161,6 +161,13 @@ export class ReplayControls {
     this.root.classList.toggle('is-clean', hidden);
   }
 
+  /** Answers whether the buttons had been put away. */
+  callBack(): boolean {
+    const wasHidden = this.root.classList.contains('is-clean');
+    this.setHud(false);
+    return wasHidden;
+  }
+
   /** While a video is made, nothing may be in the picture but the way to end it. */
   setRecording(on: boolean): void {
     const { viewing, game } = this;

@@ -1,4 +1,5 @@
 /** How a stored replay is put into words, and every text of the replay screens. */
+import { clockText, twoDigits } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ReplayMeta } from '../file/replayStore';
 import type { ReplayFault } from '../file/replayTypes';
@@ -46,8 +47,6 @@ registerTexts({
 
 const NAMED_OPPONENTS = 3;
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-
 export function modeName({ mode, cl }: Pick<ReplayMeta, 'mode' | 'cl'>): string {
   return tr(mode === 'survival' && cl ? 'rpl.mode.classic' : `rpl.mode.${mode}`);
 }
@@ -67,8 +66,7 @@ export function opponentsText({ opp }: Pick<ReplayMeta, 'opp'>): string {
 }
 
 export function fmtTime(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds));
-  return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`;
+  return clockText(Math.max(0, Math.floor(seconds)));
 }
 
 export function failText(why: ReplayFault | 'busy' | 'nostore'): string {

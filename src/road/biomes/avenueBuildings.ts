@@ -1,5 +1,6 @@
 /** What stands behind the avenue's pavements: a landmark, a lot kept empty beside one, or a row of mixed buildings. */
 import { MID_Z } from '@/road/chunk/roadShapes';
+import { lineUp } from '@/road/pieces/buildings';
 import { addBroadleafTree, addShopBuilding } from '@/road/pieces/pieceScenery';
 import { withAmbiente } from '@/scenery/ambiente';
 import { FACE_TOP, FACES_SIDES } from '@/scenery/chunk/sizedBox';
@@ -18,8 +19,7 @@ interface RowLot {
   length: number;
 }
 
-/** No lot starts beyond `lastStartZ`, and none ends beyond `lastEndZ`. */
-const ROW = { length: [14, 24], shortest: 7, alley: [1.5, 5], lastStartZ: -43, lastEndZ: -47.4 } as const;
+const ROW = { length: [14, 24], shortest: 7, alley: [1.5, 5], lastStartZ: -43 } as const;
 /** One draw picks what a lot holds: the first kind whose number it stays below. */
 const LOT_BELOW = { shop: 0.28, showroom: 0.44, flats: 0.6, lawn: 0.8 } as const;
 const SHOWROOM_MIN_LENGTH = 14;
@@ -69,12 +69,7 @@ function addEmptyPlot(site: AvenueSite, side: Side, front: number): void {
 
 function fillAvenueSide(site: AvenueSite, side: Side, front: number): void {
   const { piece, draw, underViaduct } = site;
-  for (let startZ = -draw(0, 3); startZ > ROW.lastStartZ; ) {
-    const length = Math.min(draw(...ROW.length), startZ - ROW.lastEndZ);
-    if (length < ROW.shortest) break;
-    fillLot(site, { side, x: front, z: startZ - length / 2, length });
-    startZ -= length + draw(...ROW.alley);
-  }
+  lineUp(ROW, draw, (startZ, length) => fillLot(site, { side, x: front, z: startZ - length / 2, length }));
   if (draw() >= BACK_TOWER_CHANCE[underViaduct ? 'underViaduct' : 'open']) return;
   const tower = { side, x: front + draw(40, 110), z: -draw(8, 40), depth: draw(14, 20) };
   addTower(site, tower, [34, piece.low ? 50 : 82]);

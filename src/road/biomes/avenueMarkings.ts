@@ -1,7 +1,7 @@
 /** What is painted on the avenue and raised from it: crossings, the worn gore of the highway exit, the island. */
 import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
-import { WARN } from '@/road/pieces/pieceContext';
 import { every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';
+import { WARN } from '@/road/route/lanePlan';
 import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import { BOX_FACE, FACES_NO_BOTTOM } from '@/scenery/chunk/sizedBox';
 import { addCrosswalk, addRoadArrow, addTrafficLight } from '@/scenery/city/cityStreetPieces';

@@ -3,6 +3,7 @@ import { SphereGeometry } from 'three';
 import { randRange } from '@/base/maths';
 import { GROUND } from '@/road/chunk/roadShapes';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
+import { lineUp } from '@/road/pieces/buildings';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill, addPalmTree, addPlainBuilding } from '@/road/pieces/pieceScenery';
 import { withAmbiente } from '@/scenery/ambiente';
@@ -16,14 +17,7 @@ import { addEdgeStrip } from './edgeStrips';
 
 /** Where each band begins, in metres outside the left edge. */
 const SHORE = { promenade: 0.5, sand: 8, sea: 34, horizon: 454 } as const;
-const FLATS = {
-  setBack: 6,
-  depth: [14, 20],
-  width: [12, 18],
-  alley: [2, 5],
-  lastStartZ: -42,
-  lastEndZ: -47.4,
-} as const;
+const FLATS = { setBack: 6, length: [14, 20], width: [12, 18], alley: [2, 5], lastStartZ: -42 } as const;
 const ISLAND = { radius: 40, stretch: 2.1 } as const;
 
 export function decorateSeafront(piece: PieceContext): void {
@@ -68,16 +62,14 @@ function addKiosk({ b, k, K, emax }: PieceContext): void {
 function addFlats(piece: PieceContext): void {
   const { b, k, low } = piece;
   const distance = piece.emax(1) + FLATS.setBack;
-  for (let startZ = -randRange(0, 3); startZ > FLATS.lastStartZ; ) {
-    const depth = Math.min(randRange(...FLATS.depth), startZ - FLATS.lastEndZ);
+  lineUp(FLATS, randRange, (startZ, depth) => {
     const z = startZ - depth / 2;
     withAmbiente(b, 'predios', () => {
       const [width, height] = [randRange(...FLATS.width), randRange(18, low ? 30 : 46)];
       addPlainBuilding(piece, { side: 1, distance, z, depth, width, height });
       storefrontRow(b, k.street, { side: 1, x: distance, z, length: depth });
     });
-    startZ -= depth + randRange(...FLATS.alley);
-  }
+  });
 }
 
 /** A bare granite dome out at sea. */

@@ -1,11 +1,11 @@
 /** The signs that belong to one place of a fork: the two gantries before it, and the expressway's radar. */
 import { type Group, type MeshBasicMaterial, PlaneGeometry } from 'three';
 import { once } from '@/base/loading/once';
-import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
+import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Spot, special } from '@/road/pieces/specialBuilders';
 import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
-import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from '@/scenery/signs/signPainters';
+import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial } from '@/scenery/signs/signPainters';
 import { SIDES, type Side } from '@/track/routeModel';
 import type { RoadFork } from './ForkPlanner';
 
@@ -46,7 +46,7 @@ function paintBoard(left: readonly string[], right: readonly string[]): MeshBasi
   const { width, height } = BOARD;
   const [canvas, context] = makeCanvas2d(width, height);
   fillRect(context, BOARD.green, 0, 0, width, height);
-  strokeBorder(context, BOARD.border, 10, 12, width, height);
+  strokeBorder(context, { width, height, color: BOARD.border, line: 10, inset: 12 });
   fillRect(context, BOARD.border, width / 2 - 3, 30, 6, 196);
   context.fillStyle = context.strokeStyle = BOARD.ink;
   for (const side of SIDES) {
@@ -82,7 +82,7 @@ function paintArrow(context: Context2d, x: number, side: Side): void {
 const radarPlate = once(() => {
   const [canvas, context] = makeCanvas2d(512, 256);
   fillRect(context, '#f2f2f2', 0, 0, canvas.width, canvas.height);
-  strokeBorder(context, '#111', 8, 8, canvas.width, canvas.height);
+  strokeBorder(context, { width: canvas.width, height: canvas.height, color: '#111', line: 8, inset: 8 });
   fillDisc(context, '#c81e1e', 116, 128, 92);
   fillDisc(context, '#f2f2f2', 116, 128, 70);
   context.fillStyle = '#111';

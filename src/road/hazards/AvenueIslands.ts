@@ -1,7 +1,6 @@
 /** Makes the avenue's islands solid: traffic leaves their lane in time, and the player's car climbs their kerbs. */
-import { clamp, msToKmh } from '@/base/maths';
+import { msToKmh } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { vibrate } from '@/shell/device';
 import type { IslandSpan } from '@/track/routeModel';
 import { moveOff } from '@/traffic/lanes/laneChanges';
 import type { TrafficPlayer } from '@/traffic/looks/trafficTypes';
@@ -9,7 +8,7 @@ import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { BUMP_SETTINGS, bumpResponse, bumpStrike, levelRide, type Ride } from './bumpRide';
 import { ISLAND_LANE, islandAhead, islandOverlap, islandRide } from './islandRide';
-import { IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
+import { grown, IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
 
 /** Cars are asked to leave `earlyM` before their lane closes. One that cannot may vanish, but only out of sight. */
 const CLEARING = { earlyM: 60, unseenAheadM: 140, unseenBehindM: 30 } as const;
@@ -19,22 +18,26 @@ const BOTH_AXLES_ON_M = 0.5;
 const SIDE_HOP = { lift: 0.8, pitch: 0.12 } as const;
 
 const KERBS = {
-  up: { scrapeFromKmh: 110, sparksFromKmh: 70, sparksPerSecond: 950 },
-  down: { scrapeFromKmh: 150, sparksFromKmh: 110, sparksPerSecond: 1100 },
+  up: {
+    scrape: { fromKmh: 110, rangeKmh: 130, most: 1 },
+    sparks: { fromKmh: 70, rangeKmh: 170, most: 1.2 },
+    sparksPerSecond: 950,
+  },
+  down: {
+    scrape: { fromKmh: 150, rangeKmh: 130, most: 1 },
+    sparks: { fromKmh: 110, rangeKmh: 170, most: 1.2 },
+    sparksPerSecond: 1100,
+  },
 } as const;
 type Kerb = keyof typeof KERBS;
 
-const BLOW = {
-  fromKmh: 30,
-  rangeKmh: 250,
-  most: 1.15,
-  glancing: 0.6,
-  scrapeRangeKmh: 130,
-  sparkRangeKmh: 170,
-  mostSparks: 1.2,
+const BLOW = { fromKmh: 30, rangeKmh: 250, most: 1.15 } as const;
+/** What is left of a blow when the car barely overlaps the island. */
+const GLANCING = 0.6;
+const FEEL = {
+  shake: { least: 0.06, gain: 0.45, power: 1.4 },
+  buzz: { fromKmh: 40, doubleFrom: 0.5, singleMs: 16, frontMs: 22, rearMs: 28 },
 } as const;
-const SHAKE = { least: 0.06, gain: 0.45, power: 1.4 } as const;
-const BUZZ = { fromKmh: 40, doubleFrom: 0.5, singleMs: 16, frontMs: 22, rearMs: 28 } as const;
 /** In seconds after the strike. */
 const SPARKS = { upUntil: 0.1, downFrom: 0.02, downUntil: 0.16, over: 0.7 } as const;
 /** Going up, it is the corners of the nose that hit. */
@@ -140,20 +143,13 @@ function addSideHop(islands: AvenueIslands, dt: number, car: RidingCar, out: Rid
 
 function hitKerb(islands: AvenueIslands, kerb: Kerb, overlap: number, car: RidingCar, host: StrikeHost): void {
   const { strike } = islands;
-  const { scrapeFromKmh, sparksFromKmh } = KERBS[kerb];
+  const { scrape, sparks } = KERBS[kerb];
   const kmh = msToKmh(car.v);
-  const strength =
-    clamp((kmh - BLOW.fromKmh) / BLOW.rangeKmh, 0, BLOW.most) * (BLOW.glancing + (1 - BLOW.glancing) * overlap);
+  const strength = grown(kmh, BLOW) * (GLANCING + (1 - GLANCING) * overlap);
   islands.kerb = kerb;
-  strike.begin(car, clamp((kmh - sparksFromKmh) / BLOW.sparkRangeKmh, 0, BLOW.mostSparks));
-  host.playBump(
-    BLOW.most * Math.min(1, strength),
-    strike.rearDelay,
-    clamp((kmh - scrapeFromKmh) / BLOW.scrapeRangeKmh, 0, 1),
-  );
-  host.shake(SHAKE.least + SHAKE.gain * strength ** SHAKE.power);
-  if (kmh <= BUZZ.fromKmh) return;
-  vibrate(strength > BUZZ.doubleFrom ? strike.axleBuzz(BUZZ.frontMs, BUZZ.rearMs) : BUZZ.singleMs);
+  strike.begin(car, grown(kmh, sparks));
+  host.playBump(BLOW.most * Math.min(1, strength), strike.rearDelay, grown(kmh, scrape));
+  strike.makeFelt(kmh, strength, FEEL, host);
 }
 
 function throwSparks({ strike, kerb }: AvenueIslands, dt: number, car: RidingCar, { low }: StrikeHost): void {

@@ -3,6 +3,7 @@ import { clamp } from '@/base/maths';
 import { particleScales } from '@/render/effects/particles';
 import { StrikeSparks } from '@/render/effects/sparks/StrikeSparks';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { vibrate } from '@/shell/device';
 import { settlingSpeed } from './bumpRide';
 
 /** The player's car in one step. */
@@ -32,6 +33,25 @@ interface SparkSource {
   readonly speed: number;
 }
 
+/** Grows from nothing at `fromKmh` to 1 at `rangeKmh` more. */
+interface SpeedEffect {
+  readonly fromKmh: number;
+  readonly rangeKmh: number;
+  readonly most: number;
+}
+
+/** The camera's shake by a strike's strength, and the device's buzz: one, or for a hard strike one for each axle. */
+interface StrikeFeel {
+  readonly shake: { readonly least: number; readonly gain: number; readonly power: number };
+  readonly buzz: {
+    readonly fromKmh: number;
+    readonly doubleFrom: number;
+    readonly singleMs: number;
+    readonly frontMs: number;
+    readonly rearMs: number;
+  };
+}
+
 export const IDLE = -1;
 /** A longer move of the front axle in one step is a jump, as after a reset, and strikes nothing. */
 const LONGEST_STEP_M = 40;
@@ -46,6 +66,10 @@ const SPARKS = {
 } as const;
 
 export const UNDERSIDE: SparkSource = { insideM: 0.25, y: 0.04, speed: 2.4 };
+
+export function grown(kmh: number, { fromKmh, rangeKmh, most }: SpeedEffect): number {
+  return clamp((kmh - fromKmh) / rangeKmh, 0, most);
+}
 
 export class RoadStrike {
   readonly sparks = new StrikeSparks();
@@ -74,9 +98,11 @@ export class RoadStrike {
     this.rearDelay = clamp((zr - zf) / settlingSpeed(v), AXLE_DELAY_S.least, AXLE_DELAY_S.most);
   }
 
-  /** A buzz for each axle. */
-  axleBuzz(frontMs: number, rearMs: number): number[] {
-    return [frontMs, Math.round(1000 * this.rearDelay), rearMs];
+  makeFelt(kmh: number, strength: number, { shake, buzz }: StrikeFeel, host: StrikeHost): void {
+    host.shake(shake.least + shake.gain * strength ** shake.power);
+    if (kmh <= buzz.fromKmh) return;
+    const bothAxles = [buzz.frontMs, Math.round(1000 * this.rearDelay), buzz.rearMs];
+    vibrate(strength > buzz.doubleFrom ? bothAxles : buzz.singleMs);
   }
 
   /** Throws this step's share of `perSecond` sparks from a line across the car at `z`, or from around its rear axle. */

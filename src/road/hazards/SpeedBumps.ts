@@ -1,21 +1,21 @@
 /** Bounces every car over the planned speed bumps; the player's also thumps and sparks. */
 import { AdditiveBlending, Color, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
-import { clamp, msToKmh, randRange } from '@/base/maths';
+import { msToKmh, randRange } from '@/base/maths';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { vibrate } from '@/shell/device';
 import { BumpPlanner } from './BumpPlanner';
 import { bumpPose, lastAtOrBefore, levelRide, type Ride } from './bumpRide';
-import { IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
+import { grown, IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
 
-/** Each effect grows from nothing at `fromKmh` to 1 at `rangeKmh` more. */
 const THUMP = { fromKmh: 40, rangeKmh: 260, most: 1.15 } as const;
 const SCRAPE = { fromKmh: 170, rangeKmh: 130, most: 1 } as const;
 const SPARKING = { fromKmh: 130, rangeKmh: 170, most: 1.2 } as const;
-const SHAKE = { least: 0.04, gain: 0.4, power: 1.5 } as const;
-const BUZZ = { fromKmh: 50, doubleFrom: 0.55, singleMs: 14, frontMs: 18, rearMs: 26 } as const;
+const FEEL = {
+  shake: { least: 0.04, gain: 0.4, power: 1.5 },
+  buzz: { fromKmh: 50, doubleFrom: 0.55, singleMs: 14, frontMs: 18, rearMs: 26 },
+} as const;
 
 /** In seconds after the strike: the nose grounds at once, the tail as it comes down. */
 const PHASES = { frontUntil: 0.05, rearFrom: 0.16, rearFor: 0.14, over: 0.6 } as const;
@@ -94,18 +94,12 @@ export function rideBumps(bumps: SpeedBumps, dt: number, car: RidingCar, host: S
   strike.moveSparks(dt, car.v);
 }
 
-function grown(kmh: number, { fromKmh, rangeKmh, most }: { fromKmh: number; rangeKmh: number; most: number }): number {
-  return clamp((kmh - fromKmh) / rangeKmh, 0, most);
-}
-
 function hit(strike: RoadStrike, car: RidingCar, host: StrikeHost): void {
   const kmh = msToKmh(car.v);
   const strength = grown(kmh, THUMP);
   strike.begin(car, grown(kmh, SPARKING));
   host.playBump(strength, strike.rearDelay, grown(kmh, SCRAPE));
-  host.shake(SHAKE.least + SHAKE.gain * strength ** SHAKE.power);
-  if (kmh <= BUZZ.fromKmh) return;
-  vibrate(strength > BUZZ.doubleFrom ? strike.axleBuzz(BUZZ.frontMs, BUZZ.rearMs) : BUZZ.singleMs);
+  strike.makeFelt(kmh, strength, FEEL, host);
 }
 
 function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar, { low }: StrikeHost): void {

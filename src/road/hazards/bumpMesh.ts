@@ -113,7 +113,7 @@ function paintedMaterial(striped: boolean): MeshStandardMaterial {
       image.data[at + 3] = 255;
     }
   }
-  const map = dataTexture(flippedBytes(image), sizePx, sizePx, true);
+  const map = dataTexture(flippedBytes(image), sizePx, sizePx, { srgb: true });
   map.wrapS = RepeatWrapping;
   map.anisotropy = PAINT.anisotropy;
   return new MeshStandardMaterial({

@@ -1,5 +1,6 @@
 /** The barriers and lamp posts that biome decorators line a piece with. A barrier also warns of a narrowing ahead. */
 import type { Material } from 'three';
+import { WARN } from '@/road/route/lanePlan';
 import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import {
   BOX_FACE,
@@ -14,7 +15,7 @@ import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { BARRIER_START_RAMPS } from '@/scenery/kit/roadsidePieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
 import { onSide } from '@/track/routeModel';
-import { type PieceContext, type Rail, WARN } from './pieceContext';
+import type { PieceContext, Rail } from './pieceContext';
 import { addBarrierNose, addLampFittings, every, wallMounted } from './roadFurniture';
 
 type Paint = (piece: PieceContext) => Material;

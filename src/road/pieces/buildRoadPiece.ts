@@ -6,6 +6,7 @@ import { decoratePiece } from '@/road/biomes/decorators';
 import { MID_Z } from '@/road/chunk/roadShapes';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { B3_BIOMES } from '@/road/route/biomeTable';
+import { WARN } from '@/road/route/lanePlan';
 import { type ChunkBuilder, TIER } from '@/scenery/chunk/ChunkBuilder';
 import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
@@ -14,7 +15,7 @@ import { LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
 import { CHUNK_LENGTH, onSide, SIDES, type Side } from '@/track/routeModel';
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { type PieceConfig, PieceContext, WARN } from './pieceContext';
+import { type PieceConfig, PieceContext } from './pieceContext';
 import {
   addDashes,
   addEdgeLine,

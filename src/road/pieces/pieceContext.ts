@@ -5,6 +5,7 @@
 import type { BufferGeometry, Material } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import { TOUGE_TUNING } from '@/road/route/mountainPass';
 import type { StretchSection } from '@/road/stretches/stretchMolds';
 import { type ChunkBuilder, type Point, type TemplateHalf, TIER } from '@/scenery/chunk/ChunkBuilder';
 import { boxFaces, FACES_ALL, FACES_X_TOP, type Shape } from '@/scenery/chunk/sizedBox';
@@ -15,9 +16,6 @@ import type { Site } from './roadFurniture';
 
 /** A landmark of the avenue, or a lot on the left (`vazioE`) or right (`vazioD`) kept empty beside one. */
 export type AvenueSlot = 'teatro' | 'posto' | 'shopping' | 'vazioE' | 'vazioD';
-
-/** Warning codes: 1 to 3 count the chunks to a narrowing of the shoulder. */
-export const WARN = { none: 0, next: 1, soon: 2, ahead: 3, here: 9 } as const;
 
 export interface PieceConfig {
   biome: BiomeId;
@@ -30,6 +28,7 @@ export interface PieceConfig {
   /** Shoulder widths at the near and the far end. */
   sh0: SidePair;
   sh1: SidePair;
+  /** Codes of `WARN`. */
   warn: SidePair;
   /** 0, 1 or 2. */
   variant: number;
@@ -84,7 +83,8 @@ export interface EdgePlace {
 }
 
 /** A mountain pass draws its edges further in than its shoulder says, by the full inset at the narrow width. */
-const PASS = { prefix: 'tg-', inset: 0.45, narrow: -2 } as const;
+const { inset: PASS_INSET, narrow: PASS_SHOULDER } = TOUGE_TUNING;
+const PASS_PREFIX = 'tg-';
 /** A pass narrows along a curve, which strips follow more closely the nearer they are. */
 const PASS_SLICES = {
   withinTier: 8,
@@ -110,7 +110,7 @@ export class PieceContext implements Site {
   ) {
     this.K = sceneryKit(k);
     this.low = c.low;
-    this.isPass = c.piece.startsWith(PASS.prefix);
+    this.isPass = c.piece.startsWith(PASS_PREFIX);
     this.part = c.b3part ?? 'pista';
     this.mold = c.mold ?? 0;
   }
@@ -126,7 +126,7 @@ export class PieceContext implements Site {
   /** The shoulder as it is drawn. */
   shoulder(side: number, t: number): number {
     const width = this.plannedShoulder(side, t);
-    return this.isPass ? width - PASS.inset * clamp(width / PASS.narrow, 0, 1) : width;
+    return this.isPass ? width - PASS_INSET * clamp(width / PASS_SHOULDER, 0, 1) : width;
   }
 
   /** The x of an edge at a fraction of the piece, or of a line `extra` metres outside it. */

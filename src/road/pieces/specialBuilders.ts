@@ -182,6 +182,7 @@ export function roundPost(kit: WorldMaterials, { edge, z }: Spot, kind: string, 
 export function placedMesh(geometry: BufferGeometry, material: Material, at: Point): Mesh {
   const mesh = new Mesh(geometry, material);
   mesh.position.set(...at);
+  // The bend draws it away from its bounds.
   mesh.frustumCulled = false;
   return mesh;
 }

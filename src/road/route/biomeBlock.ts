@@ -3,8 +3,9 @@ import { randPick, randRange } from '@/base/maths';
 import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
 import { CHUNK_LENGTH, type Highway, type RouteSegment, SIDES, type Side, type SidePair } from '@/track/routeModel';
 import { BIOME_TUNNEL_NAMES, type BiomeDef, type BiomePiece, type PieceTurn, SHOULDER_WIDTHS } from './biomeTable';
+import { drawCount } from './draws';
 import { boundaryWidths, narrowsAcross, warnCodes } from './lanePlan';
-import { drawCount, HILL_PERIOD_M } from './plainZones';
+import { HILL_PERIOD_M } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
 
 /** An insert opens with this many chunks at the width of the road before it, and closes with as many at the usual. */

@@ -14,10 +14,11 @@ import {
 } from '@/track/routeModel';
 import { pushBiome } from './biomeBlock';
 import { B3_BIOMES, BIOMES, SHOULDER_WIDTHS } from './biomeTable';
+import { drawCount } from './draws';
 import { b3Block } from './gradeProfile';
 import { HIGHWAY_THEMES } from './highwayThemes';
 import { firstTougeAt, TOUGE_TUNING, tougeBiome, tougeGap, tougePassName, tougeSetup } from './mountainPass';
-import { drawCount, isPlainZone, pushSegment } from './plainZones';
+import { isPlainZone, pushSegment } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
 
 /** For each highway that may have one. */

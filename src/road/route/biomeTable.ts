@@ -4,7 +4,7 @@
  * Their skies are in scenery/sky/biomeSky.
  */
 import { type BiomeId, opposite, type Range, type Side, type SidePair } from '@/track/routeModel';
-import { chance, randomSign } from './plainZones';
+import { chance, randomSign } from './draws';
 
 export const SHOULDER_WIDTHS = { wide: 3.4, std: 1.4, curb: 1, narrow: 0.6 } as const;
 const { wide, std, curb, narrow } = SHOULDER_WIDTHS;

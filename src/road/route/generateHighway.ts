@@ -7,9 +7,10 @@ import { randPick, randRange, shuffle } from '@/base/maths';
 import type { CircuitDef } from '@/track/circuits';
 import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from '@/track/routeModel';
 import { insertBiome, insertTouge } from './biomeInserts';
+import { chance, drawCount } from './draws';
 import { INTERCHANGE_PREFIX, TUNNEL_NAMES } from './highwayThemes';
 import { isSqueeze } from './lanePlan';
-import { chance, drawCount, isPlainZone, pushSegment, ZONES } from './plainZones';
+import { isPlainZone, pushSegment, ZONES } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
 import { layGentleStretches } from './tutorialHighway';
 

@@ -3,9 +3,8 @@ import { onSide, SIDES, type Side, type SidePair } from '@/track/routeModel';
 
 /** A shoulder that loses this much within a chunk ends there, as far as a driver is concerned. */
 const SQUEEZE_M = 0.75;
-/** The code of the chunk that narrows; the chunks before it count down to it. */
-const WARN_HERE = 9;
-const WARN_CHUNKS = 3;
+/** What warns of a narrowing: 3 to 1 count the chunks down to it, and the last code is that of the chunk itself. */
+export const WARN = { none: 0, next: 1, soon: 2, ahead: 3, here: 9 } as const;
 
 export function isSqueeze(before: number, after: number): boolean {
   return before - after >= SQUEEZE_M;
@@ -24,12 +23,12 @@ export function narrowsAcross(boundaries: readonly SidePair[], chunk: number, si
   return isSqueeze(onSide(boundaries[chunk], side), onSide(boundaries[chunk + 1], side));
 }
 
-/** For the left and the right of a chunk: 9 where it narrows, 1 to 3 that many chunks before, else 0. */
+/** The codes for the left and the right of a chunk. */
 export function warnCodes(boundaries: readonly SidePair[], chunk: number): number[] {
   return SIDES.map((side) => {
-    for (let ahead = 0; ahead <= WARN_CHUNKS; ahead++) {
-      if (narrowsAcross(boundaries, chunk + ahead, side)) return ahead || WARN_HERE;
+    for (let ahead = 0; ahead <= WARN.ahead; ahead++) {
+      if (narrowsAcross(boundaries, chunk + ahead, side)) return ahead || WARN.here;
     }
-    return 0;
+    return WARN.none;
   });
 }

@@ -3,7 +3,7 @@ import { clamp, randPick, randRange, smoothstep } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
 import { opposite, type SidePair, type TougePass } from '@/track/routeModel';
 import { type BiomeDef, type PieceTurn, roleAt, SHOULDER_WIDTHS, steady } from './biomeTable';
-import { chance, randomSign } from './plainZones';
+import { chance, randomSign } from './draws';
 
 /** 1 makes passes frequent, 2 rare. */
 export type TougeRule = 1 | 2;
@@ -19,6 +19,7 @@ export const TOUGE_TUNING = {
   plannedMin: 300,
   /** The shoulder of the single-lane road: it eats into the outer lanes. */
   narrow: -2,
+  /** How much further in its edge is drawn. */
   inset: 0.45,
   len: [1700, 3100],
   curve: [1 / 175, 1 / 140],

@@ -1,13 +1,7 @@
-/** The plain kinds of zone, and the random draws that give each one its curve, hill, shoulder and name. */
+/** The plain kinds of zone, and how each one draws its curve, hill, shoulder and name. */
 import { randPick, randRange } from '@/base/maths';
-import {
-  CHUNK_LENGTH,
-  type Highway,
-  type PlainZone,
-  type Range,
-  type RouteSegment,
-  type Side,
-} from '@/track/routeModel';
+import { CHUNK_LENGTH, type Highway, type PlainZone, type Range, type RouteSegment } from '@/track/routeModel';
+import { chance, randomSign } from './draws';
 import { VIADUCT_NAMES } from './highwayThemes';
 import type { RouteGenerator } from './RouteGenerator';
 
@@ -77,18 +71,6 @@ export function pushSegment(route: RouteGenerator, type: PlainZone, chunks: numb
   return segment;
 }
 
-export function chance(probability: number): boolean {
-  return randRange(0, 1) < probability;
-}
-
-export function drawCount([min, max]: Range): number {
-  return Math.round(randRange(min, max));
-}
-
 export function isPlainZone(feature: string): feature is PlainZone {
   return Object.hasOwn(ZONES, feature);
-}
-
-export function randomSign(): Side {
-  return chance(0.5) ? -1 : 1;
 }

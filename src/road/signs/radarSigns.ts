@@ -1,17 +1,17 @@
 /** The speed cameras that some online races place along the road: a gantry, and a warning sign twice before it. */
 import {
   BoxGeometry,
-  type BufferGeometry,
   Group,
   type Material,
-  Mesh,
+  type Mesh,
   type MeshBasicMaterial,
   type Object3D,
   PlaneGeometry,
 } from 'three';
 import { objectMarks } from '@/render/marks';
-import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
-import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from '@/scenery/signs/signPainters';
+import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
+import { placedMesh } from '@/road/pieces/specialBuilders';
+import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial } from '@/scenery/signs/signPainters';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
@@ -36,7 +36,7 @@ function paintPlate(face: 'gantry' | number): MeshBasicMaterial {
   const { width, height } = PLATE;
   const [canvas, context] = makeCanvas2d(width, height);
   fillRect(context, face === 'gantry' ? PLATE.white : PLATE.yellow, 0, 0, width, height);
-  strokeBorder(context, PLATE.ink, 10, 8, width, height);
+  strokeBorder(context, { width, height, color: PLATE.ink, line: 10, inset: 8 });
   if (face === 'gantry') {
     fillDisc(context, PLATE.red, 116, 128, 92);
     fillDisc(context, PLATE.white, 116, 128, 70);
@@ -56,26 +56,19 @@ function plateOf(face: 'gantry' | number): MeshBasicMaterial {
   return plate;
 }
 
-function part(geometry: BufferGeometry, material: Material, x: number, y: number, z = 0): Mesh {
-  const mesh = new Mesh(geometry, material);
-  mesh.position.set(x, y, z);
-  // The bend draws it away from its bounds.
-  mesh.frustumCulled = false;
-  return mesh;
-}
-
 function gantry(kit: RadarKit, edgeX: number): Group {
-  const post = (side: number): Mesh => part(new BoxGeometry(0.4, 7.2, 0.4), kit.metal, side * (edgeX + 0.9), 3.6);
-  const beam = part(new BoxGeometry(2 * edgeX + 2, 0.5, 0.5), kit.metal, 0, 7);
-  const housing = part(new BoxGeometry(1.5, 0.9, 0.9), kit.dark, 0, 6.2);
-  const lens = part(new BoxGeometry(0.5, 0.35, 0.1), kit.bright, 0, 6.2, 0.48);
-  const plate = part(new PlaneGeometry(4.4, 2.2), plateOf('gantry'), -0.55 * edgeX, 8.4, 0.3);
+  const post = (side: number): Mesh =>
+    placedMesh(new BoxGeometry(0.4, 7.2, 0.4), kit.metal, [side * (edgeX + 0.9), 3.6, 0]);
+  const beam = placedMesh(new BoxGeometry(2 * edgeX + 2, 0.5, 0.5), kit.metal, [0, 7, 0]);
+  const housing = placedMesh(new BoxGeometry(1.5, 0.9, 0.9), kit.dark, [0, 6.2, 0]);
+  const lens = placedMesh(new BoxGeometry(0.5, 0.35, 0.1), kit.bright, [0, 6.2, 0.48]);
+  const plate = placedMesh(new PlaneGeometry(4.4, 2.2), plateOf('gantry'), [-0.55 * edgeX, 8.4, 0.3]);
   return new Group().add(post(-1), post(1), beam, housing, lens, plate);
 }
 
 function warningSign(kit: RadarKit, distanceM: number): Group {
-  const post = part(new BoxGeometry(0.16, 3.4, 0.16), kit.metal, 0, 1.7);
-  const plate = part(new PlaneGeometry(3.4, 1.7), plateOf(distanceM), 0, 3.9, 0.12);
+  const post = placedMesh(new BoxGeometry(0.16, 3.4, 0.16), kit.metal, [0, 1.7, 0]);
+  const plate = placedMesh(new PlaneGeometry(3.4, 1.7), plateOf(distanceM), [0, 3.9, 0.12]);
   return new Group().add(post, plate);
 }
 

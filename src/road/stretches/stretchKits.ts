@@ -1,9 +1,10 @@
 /** The materials of the descent and of the bridge with its port. Each set is made on first use and kept for good. */
 import { AdditiveBlending, DoubleSide, MeshLambertMaterial, type Texture } from 'three';
+import { fillRect } from '@/render/textures/brush';
 import { atlasTexture, tiledTexture } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
-import { kitCanvas, paintRect } from '@/scenery/kit/kitCanvas';
+import { kitCanvas } from '@/scenery/kit/kitCanvas';
 import { lit, moonlit, unlit } from '@/scenery/kit/kitMaterials';
 import type { LinearRgb } from '@/track/routeModel';
 
@@ -77,7 +78,7 @@ export function bridgeKit(): BridgeKitMaterials {
 
 function mistTexture(): Texture {
   // biome-ignore format: from the centre to the rim
-  return radialTexture(128, [[0, white(1)], [0.45, white(0.55)], [1, white(0)]], true, 4, 64);
+  return radialTexture(128, [[0, white(1)], [0.45, white(0.55)], [1, white(0)]], { inner: 4 });
 }
 
 /** Brightest near the light, fading toward the viewer and toward both sides. */
@@ -89,11 +90,11 @@ function reflectionTexture(): Texture {
     along.addColorStop(0, white(0));
     along.addColorStop(0.15, white(0.9));
     along.addColorStop(1, white(0));
-    paintRect(ctx, along, 0, 0, width, height);
+    fillRect(ctx, along, 0, 0, width, height);
     const across = ctx.createLinearGradient(0, 0, width, 0);
     for (const at of [0, 0.5, 1]) across.addColorStop(at, white(at === 0.5 ? 0 : 1));
     ctx.globalCompositeOperation = 'destination-out';
-    paintRect(ctx, across, 0, 0, width, height);
+    fillRect(ctx, across, 0, 0, width, height);
   }
   return atlasTexture(canvas);
 }
@@ -102,9 +103,9 @@ function reflectionTexture(): Texture {
 function corrugationTexture(): Texture {
   const [canvas, ctx] = kitCanvas(32, 8);
   if (ctx) {
-    paintRect(ctx, '#d8d8d8', 0, 0, 32, 8);
-    paintRect(ctx, '#8a8a8a', 0, 0, 9, 8);
-    paintRect(ctx, '#ffffff', 12, 0, 6, 8);
+    fillRect(ctx, '#d8d8d8', 0, 0, 32, 8);
+    fillRect(ctx, '#8a8a8a', 0, 0, 9, 8);
+    fillRect(ctx, '#ffffff', 12, 0, 6, 8);
   }
   return tiledTexture(canvas);
 }

@@ -82,7 +82,7 @@ function wholeOf(content: Recording['content'], { index, zs }: ChunkPlace): Reco
   return { content, options: { zStep: zs, ambSalt: (variant + Number(even)) & 1 } };
 }
 
-function roundTo(step: number, value: number): number {
+function toStep(step: number, value: number): number {
   return Math.round(value / step) * step;
 }
 
@@ -98,7 +98,7 @@ function plainInfo(source: ChunkSource, seg: RouteSegment, place: ChunkPlace): T
     edgeTag: edgeTagOf(route, seg, d),
     tp: route.taperChunk(seg, d),
     clr: (clearSides?.(d) ?? 0) | (isCrossed ? CLEAR_OVERPASS : 0),
-    sn: seg.type === 'open' ? roundTo(SNOW_STEP, route.neveAt(d + HALF_CHUNK)) : 0,
+    sn: seg.type === 'open' ? toStep(SNOW_STEP, route.neveAt(d + HALF_CHUNK)) : 0,
     first: d > 0 && route.segmentAt(d - HALF_CHUNK).type !== seg.type,
   };
   const key = `${plainKey(road)}|z${place.zs}`;
@@ -163,7 +163,7 @@ function stretchPlan(route: RouteGenerator, config: PieceConfig, place: ChunkPla
     (hasHillside(d + CHUNK_LENGTH + HALF_CHUNK) ? 0 : HILLSIDE.ends);
   const piece: PieceConfig = {
     ...config,
-    span: [roundTo(SPAN_STEP_M, Math.max(...block.h)), roundTo(SPAN_STEP_M, Math.min(...block.h))],
+    span: [toStep(SPAN_STEP_M, Math.max(...block.h)), toStep(SPAN_STEP_M, Math.min(...block.h))],
     b3ends: ends && hasHillside(d + HALF_CHUNK) ? ends : undefined,
   };
   const suffix = (biomas3Ready() ? '|g' : '') + place.suffix;
@@ -192,8 +192,8 @@ function pieceConfigOf({ route, lowScenery }: ChunkSource, seg: BiomeSegment, in
   if (seg.biome === 'velmir') config.mark = citySlotPick(route, seg, nth);
   if (seg.biome === 'neve') {
     const end = d + CHUNK_LENGTH;
-    const wallAt = (at: number, side: number) => roundTo(SNOW_WALL_STEP_M, route.snowWallAt(at, side));
-    config.snow = [roundTo(SNOW_STEP, route.neveAt(d)), roundTo(SNOW_STEP, route.neveAt(end))];
+    const wallAt = (at: number, side: number) => toStep(SNOW_WALL_STEP_M, route.snowWallAt(at, side));
+    config.snow = [toStep(SNOW_STEP, route.neveAt(d)), toStep(SNOW_STEP, route.neveAt(end))];
     config.wall = [wallAt(d, -1), wallAt(end, -1), wallAt(d, 1), wallAt(end, 1)];
   }
   return config;

@@ -6,7 +6,7 @@ import { Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { aimAtOpenRoad, CameraRig, setAspect, setCustom, setStyle } from '@/player/camera/CameraRig';
 import type { CamSetup } from '@/player/camera/customCam';
-import { LANE_WIDTH, LANES, ROAD_EDGE_X, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { LANE_COUNT, LANE_WIDTH, ROAD_EDGE_X, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { fillQuad, newQuad, type Quad } from './flatPolygons';
 import { type Face, PreviewCars, paintFaces } from './previewCars';
 
@@ -101,7 +101,7 @@ export class CamPreviewPainter {
     pen.fillStyle = LINES.colour;
     for (let z = ROAD.fromZ + shiftM; z > ROAD.toZ; z -= ROAD.stepM) {
       pen.globalAlpha = fogAt(z) * LINES.dashAlpha;
-      for (let lane = 1; lane < LANES; lane++) {
+      for (let lane = 1; lane < LANE_COUNT; lane++) {
         this.drawOnRoad(pen, lane * LANE_WIDTH - ROAD_HALF_WIDTH, LINES.dashM, z, LINES.dashLengthM);
       }
     }

@@ -10,6 +10,8 @@ import { CamPreviewPainter, type DemoDrive } from './CamPreviewPainter';
 import { cameraOf } from './playerCamera';
 
 const DEMO = { seconds: 8, startSpeed: 22, cruiseGain: 36, nitroGain: 40, namesNitroFrom: 0.3 } as const;
+/** From when to when of the drive each part of it sets in, and lets go again. */
+const TIMES = { cruise: [0, 2], nitro: [4.5, 5], nitroOff: [6, 6.6], surge: [4.5, 5.4], surgeOff: [6, 7.6] } as const;
 /** The picture has the window's shape, so that it frames the road as the race will. */
 const SIZE = {
   aspect: [0.45, 2.4],
@@ -54,9 +56,9 @@ export function mountCamPreview(root: HTMLElement, game: Game): BlockView {
 }
 
 function playDemo(drive: DemoDrive, at: number, dt: number): void {
-  const surge = smoothstep(4.5, 5.4, at) * (1 - smoothstep(6, 7.6, at));
-  drive.speed = DEMO.startSpeed + DEMO.cruiseGain * smoothstep(0, 2, at) + DEMO.nitroGain * surge;
-  drive.boost = smoothstep(4.5, 5, at) * (1 - smoothstep(6, 6.6, at));
+  const surge = smoothstep(...TIMES.surge, at) * (1 - smoothstep(...TIMES.surgeOff, at));
+  drive.speed = DEMO.startSpeed + DEMO.cruiseGain * smoothstep(...TIMES.cruise, at) + DEMO.nitroGain * surge;
+  drive.boost = smoothstep(...TIMES.nitro, at) * (1 - smoothstep(...TIMES.nitroOff, at));
   drive.scrollM += drive.speed * dt;
 }
 

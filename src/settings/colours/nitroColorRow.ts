@@ -10,6 +10,7 @@ import { gemsHtml } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { NITRO_COLORS, type NitroColor } from '@/render/exhaust/nitroColors';
 import { perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { icon } from '@/shell/look/icon';
 import type { Settings } from '@/shell/settings/settings';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -17,7 +18,7 @@ import { loadPrices, priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { action, type BlockView, block, type Row } from '../rows/rowKinds';
 import { disableRow } from '../rows/rowViews';
-import { LOCK_ICON } from './colourTiles';
+import './colourTiles.lazy.css';
 
 registerTexts({
   'garh.ncLabel': 'Cor do fogo',
@@ -92,5 +93,5 @@ function tile(color: NitroColor, active: boolean, owned: readonly string[]): Mar
   return html`<button type="button" id="nitro-${id}" data-value="${id}" style="--c:${cssColor(hex)}"
     class="${active && 'active'} ${locked && 'locked'} ${id === 'rgb' && 'nc-rgb'} ${excl && 'nc-chall'}"
     aria-pressed="${String(active)}" aria-label="${spoken}">
-    <i></i><b>${name}</b><small>${locked && [LOCK_ICON, n ? gemsHtml(n) : tr('garh.shop')]}</small></button>`;
+    <i></i><b>${name}</b><small>${locked && [icon('lock'), n ? gemsHtml(n) : tr('garh.shop')]}</small></button>`;
 }

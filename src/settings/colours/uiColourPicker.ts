@@ -5,13 +5,14 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { gemsHtml } from '@/economy/currency';
 import { perso2On } from '@/shell/launch/featureSwitches';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Group } from '../rows/rowKinds';
-import { LOCK_ICON } from './colourTiles';
 import { buyUiColour, chooseUiColour, uiColourName } from './uiColourChoice';
 import { endUiColourPreview, previewUiColour } from './uiColours';
 import { ownsPaidUiColour, UI_COLOUR_PACK, UI_COLOURS, type UiColour, uiColourOwned } from './uiColourTable';
+import './colourTiles.lazy.css';
 
 registerTexts({
   'uic.title': 'Interface',
@@ -98,7 +99,7 @@ function colourButton({ account, settingsUi }: Game, entry: UiColour): Markup {
     class="${id === current && 'active'} ${id === preview && 'preview'} ${!owned && 'locked'}"
     aria-pressed="${String(id === (preview ?? current))}"
     aria-label="${owned ? tr('uic.ariaOwned', { nome }) : tr('uic.ariaLocked', { nome, n })}">
-    <i></i><b>${nome}</b><small>${owned ? tr(word) : [LOCK_ICON, gemsHtml(n)]}</small></button>`;
+    <i></i><b>${nome}</b><small>${owned ? tr(word) : [icon('lock'), gemsHtml(n)]}</small></button>`;
 }
 
 function previewOffer(game: Game): Markup | undefined {

@@ -1,8 +1,9 @@
 /** The name tag as the settings make it: as it hangs over a car, and as it looks while it is in the way. */
 import { html, setHtml } from '@/base/dom/html';
 import { drawNamePlate } from '@/cars/effects/namePlate';
-import { fillPolygon, PLATE_GOLD } from '@/cars/effects/plateShapes';
+import { PLATE_GOLD } from '@/cars/effects/plateShapes';
 import type { Game } from '@/core/Game';
+import { fillPolygon } from '@/render/textures/brush';
 import { type Settings, TAG_SIZE_SCALE } from '@/shell/settings/settings';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';

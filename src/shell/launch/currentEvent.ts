@@ -3,7 +3,6 @@
  * It gives every room the same event on the same clock, and says when something about it has changed. The boot screen
  * reads the kept copy by the same rules (`shell/page/firstPaint.ts`).
  */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { HOUR_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';

@@ -1,5 +1,4 @@
 /** The switches that keep a stored record of their own, and the few rules that combine them. */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { isOneOf, type RawRecord } from '@/base/fields';
 import { devOverride, devParam, FlagCache } from './flagCache';

@@ -2,7 +2,6 @@
  * The server decides which features are live. These are the switches of the common record, each with its getter;
  * one that the server has not turned on, or not lately, is off.
  */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, type RawRecord, textOr } from '@/base/fields';
 import { once } from '@/base/loading/once';

@@ -1,4 +1,11 @@
-/** An icon of the page's sprite (`icons.html`), in the colour and size of the text around it. */
-import { html, type Markup } from '@/base/dom/html';
+/** Icons in the colour and size of the text around them. */
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 
+/** One of the page's sprite (`icons.html`). */
 export const icon = (name: string): Markup => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
+
+/** Shapes on the sprite's grid of 24. */
+export const drawnIcon = (shapes: HtmlValue): Markup =>
+  html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`;
+
+export const lineIcon = (path: string): Markup => drawnIcon(html`<path d="${path}"/>`);

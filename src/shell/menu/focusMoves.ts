@@ -28,9 +28,16 @@ export function navRoot(): HTMLElement {
   return top ?? pageRoot();
 }
 
+const isApp = (selector: string): boolean => document.getElementById('app')?.matches(selector) === true;
+
 /** The race has the screen, and keys and pads belong to the car. */
 export function raceHudUp(): boolean {
-  return document.body.classList.contains('vis-hud') && !document.getElementById('app')?.matches(OVER_THE_RACE);
+  return document.body.classList.contains('vis-hud') && !isApp(OVER_THE_RACE);
+}
+
+/** The player is out of the race, and watches the others. */
+export function isWatching(): boolean {
+  return isApp('.vis-watching');
 }
 
 /** The focused element, when it can be seen inside the root. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, setShown } from '@/base/dom/elements';
 import { type FakePad, PadPorts, standardPad, steeringWheel } from '../../../tests/support/standIns/fakePads';
 import { watchPads } from '../padWatch';
@@ -101,4 +102,25 @@ test("a wheel's resting pedal moves nothing, and in a race only the keyboard goe
   key('ArrowDown');
   key('Backspace');
   expect([focused(), happened]).toEqual(['', ['back']]);
+});
+
+test('a pad leaves the watching of a race, and answers what is asked after a crash once the thumbs have let go', () => {
+  const pad = ports.plug(standardPad());
+  document.body.className = 'vis-hud';
+  elById('app').className = 'vis-watching';
+  for (const button of ['a', 'b'] as const) tap(pad, button);
+  expect(happened).toEqual(['back']);
+  elById('app').className = '';
+  const panel = elById('dialog');
+  pad.press(NAV_PAD_BUTTONS.left, 1);
+  vi.advanceTimersByTime(280);
+  panel.tabIndex = -1;
+  openDialog(panel, { focus: panel });
+  vi.advanceTimersByTime(600);
+  tap(pad, 'a');
+  expect([focused(), happened]).toEqual(['dialog', ['back', 'dialog']]);
+  pad.press(NAV_PAD_BUTTONS.left, 0);
+  for (const button of ['right', 'a'] as const) tap(pad, button);
+  expect(happened).toEqual(['back', 'dialog', 'ok']);
+  closeDialog(panel);
 });

@@ -2,6 +2,7 @@
  * Every menu by keyboard or gamepad: arrows, d-pad or stick move the focus, Enter or A presses, Backspace or B goes
  * back, the shoulder buttons change tabs. Its loop runs only while a pad is connected or the focus ring is in use.
  */
+import { topDialog } from '@/base/dom/dialogs';
 import { isTextEntry } from '@/base/dom/textFields';
 import { padConnected, padSlots, whenPadsWatched } from '../padWatch';
 import {
@@ -10,6 +11,7 @@ import {
   focusedIn,
   focusFirst,
   isSlider,
+  isWatching,
   moveFocus,
   navRoot,
   raceHudUp,
@@ -22,7 +24,7 @@ export const NAV_PAD_BUTTONS = { a: 0, b: 1, lb: 4, rb: 5, up: 12, down: 13, lef
 
 const PAD_COMMANDS = [
   { button: NAV_PAD_BUTTONS.a, run: pressFocused },
-  { button: NAV_PAD_BUTTONS.b, run: navBack },
+  { button: NAV_PAD_BUTTONS.b, run: pressBack },
   { button: NAV_PAD_BUTTONS.lb, run: () => switchTab(-1) },
   { button: NAV_PAD_BUTTONS.rb, run: () => switchTab(1) },
 ] as const;
@@ -53,8 +55,8 @@ const nav = {
   focusMode: false,
   racing: false,
   padsSuspended: false,
-  /** A has pressed a control, and the game does not know yet. */
-  tookA: false,
+  /** The pad has pressed a control or gone back, and the game does not know yet. */
+  tookPress: false,
   /** Answers whether a press only woke the menu. */
   wakeHook: (): boolean => false,
   looping: false,
@@ -89,11 +91,11 @@ export function suspendNavPads(on: boolean): void {
   nav.padsSuspended = on;
 }
 
-/** Whether A has pressed a control since the last call. It may have closed the dialog that kept the game from starting. */
+/** Whether the pad has pressed a control, or gone back, since the last call. The race may be on again since then. */
 export function takeNavPress(): boolean {
-  const { tookA } = nav;
-  nav.tookA = false;
-  return tookA;
+  const { tookPress } = nav;
+  nav.tookPress = false;
+  return tookPress;
 }
 
 export function isNavMode(): boolean {
@@ -108,8 +110,13 @@ function setNavMode(on: boolean): void {
 }
 
 function pressFocused(): void {
-  nav.tookA = focusedIn(navRoot()) !== null;
+  nav.tookPress = focusedIn(navRoot()) !== null;
   activateFocus();
+}
+
+function pressBack(): void {
+  nav.tookPress = true;
+  navBack();
 }
 
 function navBack(): void {
@@ -148,7 +155,8 @@ function navFrame(): void {
   const now = performance.now();
   nav.looping = padConnected() || (nav.focusMode && !nav.racing);
   if (nav.looping) requestAnimationFrame(navFrame);
-  const racing = raceHudUp();
+  // What is asked after a crash lies over the road. Keys reach it by themselves, by Tab, Enter and Escape.
+  const racing = raceHudUp() && (nav.racing || !topDialog());
   if (nav.looping && nav.focusMode && !racing) followRoot(now);
   else nav.root = null;
   if (padConnected()) pollNavPads(now, racing || nav.padsSuspended);
@@ -172,13 +180,24 @@ function releasePads(): void {
 function pollNavPads(now: number, muted: boolean): void {
   const pads = padSlots();
   for (let i = 0; i < PAD_COMMANDS.length; i++) {
-    const down = isDownOnAny(pads, PAD_COMMANDS[i].button);
+    const { button, run } = PAD_COMMANDS[i];
+    const down = isDownOnAny(pads, button);
     const pressed = down && !nav.commandsDown[i];
     nav.commandsDown[i] = down;
     if (pressed) setNavMode(true);
-    if (pressed && !muted && !nav.wakeHook()) PAD_COMMANDS[i].run();
+    // Whoever drives looks back with B. Whoever watches has no other way out.
+    const rests = muted && !(button === NAV_PAD_BUTTONS.b && isWatching());
+    if (pressed && !rests && !nav.wakeHook()) run();
   }
-  holdDirection(muted ? null : padDirection(pads), now);
+  const direction = padDirection(pads);
+  if (muted) ignoreUntilLetGo(direction);
+  else holdDirection(direction, now);
+}
+
+/** Whoever still steers when a race ends must not move the focus, perhaps onto a button that costs something. */
+function ignoreUntilLetGo(direction: Direction | null): void {
+  nav.heldDirection = direction;
+  nav.repeatAt = Infinity;
 }
 
 function holdDirection(direction: Direction | null, now: number): void {

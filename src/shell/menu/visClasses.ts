@@ -26,6 +26,7 @@ const WHILE_SHOWN: readonly [host: string, className: string, id: string][] = [
   ['#app', 'vis-pause', 'pause'],
   ['#app', 'vis-settings', 'settings'],
   ['#app', 'vis-gameover', 'gameover'],
+  ['#app', 'vis-watching', 'spectate'],
   ['body', 'vis-hud', 'hud'],
   ['body', 'vis-cookie', 'cookie-consent'],
 ];

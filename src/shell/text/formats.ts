@@ -1,11 +1,12 @@
 /** Numbers and dates as the active language writes them. Each has a plain form for a platform that refuses. */
 import { BEHIND_UTC_MS } from '@/base/brasilia';
-import { distText } from '@/base/maths';
+import { distText, twoDigits } from '@/base/maths';
 import { localeTagOf } from './locale';
 import { activeLang, langsEnabled } from './texts';
 
 const BRASILIA = 'America/Sao_Paulo';
 const DAY_MONTH: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit' };
+const ONE_DECIMAL: Intl.NumberFormatOptions = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 const TWO_DECIMALS: Intl.NumberFormatOptions = {
   minimumFractionDigits: 2,
   maximumFractionDigits: 2,
@@ -36,6 +37,11 @@ export function fmtInt(value: number): string {
   return fmtNumber(value);
 }
 
+/** "12,5" */
+export function fmtDec1(value: number): string {
+  return fmtNumber(value, ONE_DECIMAL);
+}
+
 /** "1234,50" */
 export function fmtDec2(value: number): string {
   return fmtNumber(value, TWO_DECIMALS);
@@ -56,7 +62,7 @@ export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {
     return format.format(timeMs);
   } catch {
     const date = new Date(timeMs - BEHIND_UTC_MS);
-    return [date.getUTCDate(), date.getUTCMonth() + 1].map((part) => String(part).padStart(2, '0')).join('/');
+    return [date.getUTCDate(), date.getUTCMonth() + 1].map(twoDigits).join('/');
   }
 }
 
@@ -75,5 +81,3 @@ export function tnCountdown(leftMs: number): string {
   if (minutes >= 60) return `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}`;
   return `${minutes}:${twoDigits(seconds % 60)}`;
 }
-
-const twoDigits = (n: number): string => String(n).padStart(2, '0');

@@ -1,6 +1,5 @@
 /** The choice of language in the settings. Much is drawn only once, so a new language takes a reload. */
 import { onClickIn } from '@/base/dom/elements';
-import './languageGroup.lazy.css';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
@@ -8,6 +7,7 @@ import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { effectiveLang, loadLangPack, PACK_WAIT_MS, storedLang, storeLang } from './languages';
 import { LANGS, type Lang } from './locale';
 import { activeLang, langsEnabled, onLangChange, registerTexts, tr } from './texts';
+import './languageGroup.lazy.css';
 
 registerTexts({
   'lang.title': 'Idioma',

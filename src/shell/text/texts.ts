@@ -2,7 +2,6 @@
  * Every visible text is looked up here by a dotted key. Each module registers its own pt-BR wordings; the table of
  * another language, while one is active, lies over them.
  */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { type Lang, localeTagOf } from './locale';

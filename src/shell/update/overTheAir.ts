@@ -2,7 +2,6 @@
  * The phone apps carry the game as a web bundle, and their plugin can swap it for a newer one without the store. This
  * module asks the plugin to look for one, and has it applied at a moment when the reload costs the player nothing.
  */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, isFiniteNumber, type RawRecord, textOr } from '@/base/fields';
 import { sleep } from '@/base/frames';

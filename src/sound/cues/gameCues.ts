@@ -3,12 +3,12 @@
  * its score otherwise.
  */
 import { clamp } from '@/base/maths';
+import { between } from '@/base/seededGenerators';
 import { takeRemoteSlot } from '../engine/exhaustSounds';
 import { within } from '../graph/soundGraph';
 import { playFile, sweep, sweepAt, tone, toneAt } from '../oneShots';
 import { forgetWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import { between } from '../synth/sampleTools';
 import { hornOrStd, hornVoice } from './horns';
 import { playScore, type Score, semitonesAbove } from './score';
 

@@ -2,26 +2,20 @@
 import { clamp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import type { ClipKey } from '../graph/clips';
-import { fileLoop, type Loop, type NoiseBand, noiseLoop, parkedGain } from '../graph/loops';
-import { runningOscillator } from '../graph/nodes';
+import { fileLoop, type Loop, type NoiseBand, noiseLoop, type ToneLoop, toneLoop } from '../graph/loops';
 import type { SoundGraph } from '../graph/soundGraph';
 import { fileBuffer } from '../oneShots';
 import { glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import type { SoundFrame } from './engineVoice';
 
-/** The whistle of a turbo, or the whine of a supercharger. */
-export interface Spool {
-  readonly osc: OscillatorNode;
-  readonly gain: GainNode;
-}
-
 export interface CarLoops {
   readonly wind: Loop;
   readonly rumble: Loop;
   readonly hiss: Loop;
   readonly screech: Loop;
-  readonly spool: Spool;
+  /** The whistle of a turbo, or the whine of a supercharger. */
+  readonly spool: ToneLoop;
   /** Made for the first engine that has induction noise. */
   intake: Loop | null;
 }
@@ -84,10 +78,8 @@ export function buildCarLoops(audio: SoundEngine, graph: SoundGraph): CarLoops {
   };
 }
 
-export function buildSpool(audio: SoundEngine, out: AudioNode): Spool {
-  const spool = { osc: runningOscillator(out.context, 'sine', SPOOL.startHz), gain: parkedGain(audio, out) };
-  spool.osc.connect(spool.gain);
-  return spool;
+export function buildSpool(audio: SoundEngine, out: AudioNode): ToneLoop {
+  return toneLoop(audio, 'sine', SPOOL.startHz, out);
 }
 
 /** The level of a turbo that has spun up by `spin`; 0 for an engine without one. */
@@ -112,7 +104,7 @@ export function updateCarLoops(audio: SoundEngine, graph: SoundGraph, loops: Car
   updateScreech(audio, loops.screech, frame);
 }
 
-function updateSpool(audio: SoundEngine, spool: Spool, frame: SoundFrame): void {
+function updateSpool(audio: SoundEngine, spool: ToneLoop, frame: SoundFrame): void {
   const { profile } = audio.engine;
   const { now, rpm, boost } = audio.engine.drive;
   const spin = clamp((frame.spool ?? 0) * (1 + SPOOL.perBoost * boost), 0, SPOOL.most);

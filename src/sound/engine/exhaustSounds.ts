@@ -3,7 +3,7 @@
  * cut of the engine around it. All other cars share one budget, so a full room cannot flood the audio thread.
  */
 import { clamp, lerp } from '@/base/maths';
-import { seededRandom } from '@/base/seededGenerators';
+import { between, pickOne, seededRandom } from '@/base/seededGenerators';
 import { type EngineSound, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import type { Settings } from '@/shell/settings/settings';
 import { monoBuffer } from '../graph/nodes';
@@ -11,7 +11,6 @@ import { within } from '../graph/soundGraph';
 import { playFile, playSample, type SampleVoice, sweep, sweepAt, tone } from '../oneShots';
 import type { SoundEngine } from '../SoundEngine';
 import { popBlast, popCrackles, popThump } from '../synth/popRecipe';
-import { between, pickOne } from '../synth/sampleTools';
 import { SHIFT_TAKES, type ShiftKind, type ShiftTraits, shiftTraits } from '../synth/shiftBursts';
 import { synthJob } from '../synth/synthJobs';
 

@@ -6,7 +6,7 @@ import { textHash31 } from '@/base/hashes';
 import { clamp, lerp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import { autoGear, type GearState } from '@/player/gears/gearTables';
-import { parkedGain } from '../graph/loops';
+import { parkedGain, type ToneLoop } from '../graph/loops';
 import { chain, filterNode, gainNode, type Panner, pannerNode } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
 import { forgetWritten, glide, lastWritten, nudge } from '../paramWriter';
@@ -20,7 +20,7 @@ import {
   panOf,
   voiceWithKey,
 } from '../world/hearing';
-import { buildSpool, type Spool, spoolLevel, spoolPitch } from './carLoops';
+import { buildSpool, spoolLevel, spoolPitch } from './carLoops';
 import { oscillatorPair, saturationCurve } from './engineNote';
 import { cycleRate } from './engineSpectrum';
 import { dropV8Voice, loadV8Worklet, type V8Voice, v8GainOf, v8Ready, v8RpmOf, v8Voice } from './v8Voice';
@@ -58,7 +58,7 @@ interface RemoteVoice extends Approach {
   readonly filter: BiquadFilterNode;
   readonly gain: GainNode;
   readonly pan: Panner;
-  readonly spool: Spool | null;
+  readonly spool: ToneLoop | null;
   kitV8: V8Voice | null;
 }
 

@@ -1,5 +1,6 @@
 /** What a turbo does when the throttle shuts: a recorded flutter, a synthesised one, or the hiss of a blow-off valve. */
 import { clamp, lerp } from '@/base/maths';
+import { between } from '@/base/seededGenerators';
 import type { TurboSound } from '@/cars/catalogue/engineSounds';
 import type { Settings } from '@/shell/settings/settings';
 import {
@@ -18,7 +19,6 @@ import { type SoundGraph, within } from '../graph/soundGraph';
 import { keepVoice, playFile, sweep, tone } from '../oneShots';
 import { forgetWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import { between } from '../synth/sampleTools';
 import { type OtherCar, takeRemoteSlot } from './exhaustSounds';
 
 /** `real` is the recorded flutter, `ks` the synthesised one, `cone` the valve. */

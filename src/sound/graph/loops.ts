@@ -1,7 +1,7 @@
 /** The sounds that never end, such as wind, rain and tyres: a looping source through a filter, silent until raised. */
 import { park } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import { chain, filterNode, gainNode, runningLoop } from './nodes';
+import { chain, filterNode, gainNode, runningLoop, runningOscillator, type Wave } from './nodes';
 import type { SoundGraph } from './soundGraph';
 
 export interface Loop {
@@ -39,6 +39,18 @@ function parkedLoop(audio: SoundEngine, source: AudioNode, band: NoiseBand, out:
   const gain = parkedGain(audio, out);
   chain(source, filter, gain);
   return { filter, gain };
+}
+
+/** A tone that never ends, silent until it is raised. */
+export interface ToneLoop {
+  readonly osc: OscillatorNode;
+  readonly gain: GainNode;
+}
+
+export function toneLoop(audio: SoundEngine, wave: Wave, hz: number, out: AudioNode): ToneLoop {
+  const loop = { osc: runningOscillator(out.context, wave, hz), gain: parkedGain(audio, out) };
+  loop.osc.connect(loop.gain);
+  return loop;
 }
 
 /** A silent gain into `out`, which leaves the graph whenever it has been silent for a while. */

@@ -3,8 +3,8 @@
  * and shaft speed, and the roar of the intake. The player has one such voice, and other cars share two.
  */
 import { clamp, lerp } from '@/base/maths';
-import { parkedGain } from '../graph/loops';
-import { chain, filterNode, gainNode, runningLoop, runningOscillator } from '../graph/nodes';
+import { parkedGain, type ToneLoop, toneLoop } from '../graph/loops';
+import { chain, filterNode, gainNode, runningLoop } from '../graph/nodes';
 import { glide, lastWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { CHATTER_RATE } from '../synth/partSamples';
@@ -20,11 +20,6 @@ export interface PartsDrive {
   pedal?: number;
   throttle: boolean;
   boosting: boolean;
-}
-
-interface Whistle {
-  readonly osc: OscillatorNode;
-  readonly gain: GainNode;
 }
 
 interface Intake {
@@ -65,7 +60,7 @@ export class PartVoice {
   readonly spin = new TurboSpin();
   /** Factor on every pitch. */
   warp = 1;
-  whistles: readonly Whistle[] | null = null;
+  whistles: readonly ToneLoop[] | null = null;
   chatter: { readonly source: AudioBufferSourceNode; readonly gain: GainNode } | null = null;
   intake: Intake | null = null;
 
@@ -106,7 +101,7 @@ export function writeTurbo(audio: SoundEngine, voice: PartVoice, drive: PartsDri
 
   const hz = lerp(turbo.f0, turbo.f1, shaft) * voice.warp;
   const level = shaft ** WHISTLE.curve * (loaded ? 1 : WHISTLE.offLoad) * WHISTLE.level * gain;
-  voice.whistles ??= [buildWhistle(audio, voice.turboOut, hz), buildWhistle(audio, voice.turboOut, hz)];
+  voice.whistles ??= [1, 2].map(() => toneLoop(audio, 'sine', hz, voice.turboOut));
   rset(audio, voice.whistles[0].gain.gain, level, TAU.level);
   rset(audio, voice.whistles[1].gain.gain, turbo.twin ? WHISTLE.twinLevel * level : 0, TAU.level);
   rset(audio, voice.whistles[0].osc.frequency, hz, TAU.pitch);
@@ -123,12 +118,6 @@ export function writeTurbo(audio: SoundEngine, voice: PartVoice, drive: PartsDri
   const rate = (lerp(CHATTER.slowest, CHATTER.fastest, surge) / CHATTER_RATE) * voice.warp;
   rset(audio, voice.chatter.gain.gain, chatterLevel, surging ? TAU.chatterIn : TAU.chatterOut);
   rset(audio, voice.chatter.source.playbackRate, rate, TAU.chatterRate);
-}
-
-function buildWhistle(audio: SoundEngine, out: AudioNode, hz: number): Whistle {
-  const whistle = { osc: runningOscillator(out.context, 'sine', hz), gain: parkedGain(audio, out) };
-  whistle.osc.connect(whistle.gain);
-  return whistle;
 }
 
 /** `volume` is that of the car's engine. */

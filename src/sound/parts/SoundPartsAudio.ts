@@ -3,7 +3,7 @@
  * the samples that they play, rendered once for each part, and runs the player's own parts.
  */
 import { clamp, lerp } from '@/base/maths';
-import { seededRandom } from '@/base/seededGenerators';
+import { between, pickOne, seededRandom } from '@/base/seededGenerators';
 import { KIT_SLOT, soundKitSlot } from '@/cars/look/soundKits';
 import { cycleRate, cylindersOf } from '../engine/engineSpectrum';
 import { type OtherCar, takeRemoteSlot } from '../engine/exhaustSounds';
@@ -14,7 +14,6 @@ import { fileBuffer, keepVoice, playSample, type SampleVoice } from '../oneShots
 import { isRunning } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { ECU_TAKES, type EcuCode } from '../synth/partSamples';
-import { between, pickOne } from '../synth/sampleTools';
 import { synthJob } from '../synth/synthJobs';
 import { type PartsDrive, PartVoice, rset, silenceVoice, writeIntake, writeTurbo } from './PartVoice';
 import { RemotePartVoices } from './RemotePartVoices';

@@ -2,7 +2,7 @@
  * The police radio that the player overhears. It turns changes in the pursuit into cues, keeps the most urgent one
  * waiting, and speaks it when the channel is free; a cue that has waited too long is no longer news.
  */
-import { type Random, seededRandom } from '@/base/seededGenerators';
+import { pickOne, type Random, seededRandom } from '@/base/seededGenerators';
 import type { PoliceEvents } from '@/traffic/police/PoliceManager';
 import { GROUND_CUES, HELI_CUES, RADIO_CUES, RADIO_LINES, type RadioCue, type RadioLine } from './copRadioLines';
 import { RadioClips } from './RadioClips';
@@ -160,8 +160,10 @@ function ask(radio: CopRadio, cue: RadioCue): void {
 
 /** Never the same words twice in a row. */
 function pick({ last, rng }: CopRadio, cue: RadioCue): RadioLine {
-  const lines = RADIO_LINES[cue].filter((line) => line !== last.get(cue));
-  return lines[Math.floor(rng() * lines.length)];
+  return pickOne(
+    rng,
+    RADIO_LINES[cue].filter((line) => line !== last.get(cue)),
+  );
 }
 
 function prefetch(radio: CopRadio, cue: RadioCue): void {

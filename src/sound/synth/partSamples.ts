@@ -1,8 +1,7 @@
 /** The samples of the sound kits, rendered instead of recorded: each ECU's pops, a blow-off valve, a turbo's chatter. */
-import { seededRandom } from '@/base/seededGenerators';
+import { between, seededRandom } from '@/base/seededGenerators';
 import {
   Biquad,
-  between,
   CEILING,
   countBetween,
   emptyTake,

@@ -1,7 +1,6 @@
 /** What an exhaust pop is made of. The same recipe is played live for the player and rendered ahead for other cars. */
-import type { Random } from '@/base/seededGenerators';
+import { between, type Random } from '@/base/seededGenerators';
 import type { Sweep, Tone } from '../oneShots';
-import { between } from './sampleTools';
 
 /** The burst of gas. */
 export function popBlast(random: Random, strength: number, level: number): Sweep {

@@ -2,7 +2,7 @@
  * The pieces from which samples are rendered: filters, noise sweeps, the voice of one exhaust pop, and loudness. They
  * draw only from the generator that they are given, so a job gives the same samples on any thread.
  */
-import type { Random } from '@/base/seededGenerators';
+import { between, type Random } from '@/base/seededGenerators';
 
 export type Samples = Float32Array<ArrayBuffer>;
 
@@ -56,17 +56,9 @@ const POP = { decays: 6, shortest: 0.02, rise: 0.0003, bodyRise: 0.0006, bodyFal
 const POP_BANDS = { crack: 2.6, edge: 1.2, mid: 2.2 } as const;
 const CRACKLE = { crack: 1, crackT: 0.0015, body: 160, bodyT: 0.004, low: 0.15, mid: 0.2, midT: 0.004 } as const;
 
-export function between(random: Random, from: number, to: number): number {
-  return from + (to - from) * random();
-}
-
 /** A whole number, both ends included. */
 export function countBetween(random: Random, least: number, most: number): number {
   return least + Math.floor((most - least + 1) * random());
-}
-
-export function pickOne<Item>(random: Random, items: readonly Item[]): Item {
-  return items[Math.floor(random() * items.length)];
 }
 
 export function white(random: Random): number {

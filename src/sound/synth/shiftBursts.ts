@@ -4,12 +4,11 @@
  */
 import { keysOf } from '@/base/fields';
 import { clamp, lerp } from '@/base/maths';
-import { type Random, seededRandom } from '@/base/seededGenerators';
+import { between, type Random, seededRandom } from '@/base/seededGenerators';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import { cylindersOf } from '../engine/engineSpectrum';
 import {
   Biquad,
-  between,
   CEILING,
   countBetween,
   emptyTake,
@@ -125,8 +124,9 @@ export function renderShift(sr: number, traits: ShiftTraits, seed: number, kind:
   }
   scaleBy(take.samples, gainTo(take.samples, sr, BURST.loudness * Math.max(0.25, traits.brrap), seconds));
 
-  if (random() < traits.bang * shape.bangChance)
-    exhaustBang(take, between(random, 0.4, 0.9) * seconds, BANG.gain, true);
+  if (random() < traits.bang * shape.bangChance) {
+    exhaustBang(take, between(random, 0.4, 0.9) * seconds, BANG.gain, 'hard');
+  }
   if (random() < traits.tail * shape.tailChance) addTail(take, seconds);
   return scaleBy(trimTail(take, BURST.keep), Math.min(traits.vol, CEILING / peakOf(take.samples)) * shape.level);
 }
@@ -168,14 +168,15 @@ function addTail(take: Take, burstSeconds: number): void {
   const latest = burstSeconds + BURST.ringOut - BANG.seconds;
   let at = burstSeconds * between(random, 0.85, 1.1);
   for (let left = countBetween(random, 1, 3); left > 0 && at < latest; left--) {
-    exhaustBang(take, at, between(random, 0.18, 0.3), false);
+    exhaustBang(take, at, between(random, 0.18, 0.3), 'soft');
     at += between(random, 18, 40) * MS;
   }
 }
 
 /** A short bang of three layers: a crack, a band of noise and a thump. A soft one may stutter. */
-function exhaustBang(take: Take, at: number, gain: number, hard: boolean): void {
+function exhaustBang(take: Take, at: number, gain: number, kind: 'hard' | 'soft'): void {
   const { random, sr } = take;
+  const hard = kind === 'hard';
   const draw = (from: number, to: number) => between(random, from, to);
   const decay = { crack: draw(1.4, 2.6) * MS, band: draw(4.5, 8) * MS, thump: draw(9, 15) * MS };
   const level = hard ? BANG.hard : { crack: draw(0.45, 0.65), band: draw(1.2, 1.6), thump: draw(0.1, 0.16) };

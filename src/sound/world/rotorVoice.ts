@@ -30,8 +30,14 @@ const TURBINE = {
   level: 0.022,
 } as const;
 
-/** `low` saves the turbine on weak devices; `light` is a thinner voice for the background. */
-export function rotorVoice(audio: SoundEngine, graph: SoundGraph, low: boolean, light: boolean): RotorVoice {
+interface RotorCost {
+  /** Weak devices are spared the turbine. */
+  readonly low: boolean;
+  /** A thinner voice, for the background. */
+  readonly light: boolean;
+}
+
+export function rotorVoice(audio: SoundEngine, graph: SoundGraph, { low, light }: RotorCost): RotorVoice {
   const { ctx } = graph;
   const levels = light ? LEVELS.light : LEVELS.full;
   const rates: RotorVoice['rates'][number][] = [];

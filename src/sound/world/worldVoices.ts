@@ -1,6 +1,6 @@
 /** The lasting sounds around the car: siren, helicopters, tyres, rain and snow. All but the siren are made on first need. */
 import { clamp } from '@/base/maths';
-import { type Loop, noiseLoop, parkedGain } from '../graph/loops';
+import { type Loop, noiseLoop, parkedGain, type ToneLoop, toneLoop } from '../graph/loops';
 import { chain, filterNode, gainNode, type Panner, pannerNode, runningLoop, runningOscillator } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
 import { fileBuffer } from '../oneShots';
@@ -77,7 +77,7 @@ export class WorldVoiceState {
   readonly heliV: (RotorVoice | null)[] = [null, null, null];
   /** When each helicopter was last written; -1 while it is silent. */
   readonly heliSentAt = [-1, -1, -1];
-  squeal: { readonly loop: Loop; readonly osc: OscillatorNode; readonly gain: GainNode } | null = null;
+  squeal: (ToneLoop & { readonly loop: Loop }) | null = null;
   otherSqueal: { readonly loop: Loop; readonly pan: Panner } | null = null;
   rainLoop: Loop | null = null;
   snowLoop: Loop | null = null;
@@ -126,7 +126,7 @@ export function setHeli(audio: SoundEngine, slot: number, sound: HeliSound | nul
   }
   if (now - world.heliSentAt[slot] < HELI.leastGap) return;
   world.heliSentAt[slot] = now;
-  voice ??= rotorVoice(audio, graph, sound.low ?? false, slot === HELI.backdropSlot);
+  voice ??= rotorVoice(audio, graph, { low: sound.low ?? false, light: slot === HELI.backdropSlot });
   world.heliV[slot] = voice;
 
   glide(audio, voice.gain.gain, sound.level * audio.radioDuck, now, HELI.tau.level);
@@ -143,12 +143,10 @@ export function setHeli(audio: SoundEngine, slot: number, sound: HeliSound | nul
 export function setTireSlip(audio: SoundEngine, amount: number): void {
   const { graph, world } = audio;
   if (!graph || (!world.squeal && amount < SLIP.audible)) return;
-  if (!world.squeal) {
-    const osc = runningOscillator(graph.ctx, 'triangle', SQUEAL.tone.startHz);
-    const gain = parkedGain(audio, graph.buses.tires);
-    osc.connect(gain);
-    world.squeal = { loop: noiseLoop(audio, graph, SQUEAL.band, graph.buses.tires), osc, gain };
-  }
+  world.squeal ??= {
+    loop: noiseLoop(audio, graph, SQUEAL.band, graph.buses.tires),
+    ...toneLoop(audio, 'triangle', SQUEAL.tone.startHz, graph.buses.tires),
+  };
   const { loop, osc, gain } = world.squeal;
   const now = graph.ctx.currentTime;
   const slip = clamp(amount, 0, 1);

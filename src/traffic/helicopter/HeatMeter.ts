@@ -1,5 +1,4 @@
 /** How much the player has provoked the police, and what adds to it. At the top of the meter a helicopter comes. */
-
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { PoliceChaser } from '@/traffic/police/PoliceChaser';

@@ -10,6 +10,14 @@ import type { HeliFlight, Quarry } from './HeliFlight';
 /** How quickly the beam follows its target, per second. */
 const RATE = { hold: 3.2, inbound: 1.4, search: 1.7, reacquire: 2.2, watch: 2.4, follow: 1.1, wander: 1.2 } as const;
 const HOLD_Z = -0.6;
+/** How wide the beam swings over empty road, and how fast in radians per second. */
+const SWING = {
+  inbound: { x: 9, xRate: 0.8, z: 12, zRate: 0.5 },
+  passing: { x: 7, xRate: 0.45, z: 10, zRate: 0.3 },
+  wander: { x: 8, xRate: 0.5, z: 22, zRate: 0.33 },
+} as const;
+/** Where the middle of a swing lies: ahead of the car, or ahead of a helicopter that passes. */
+const SWING_Z = { inbound: -35, wander: -34, passing: 28 } as const;
 const SEARCH = { first: [7, 12], every: [9, 16], lasts: [1.3, 2.1], asideM: [7, 10], z: -26, reacquire: 0.8 } as const;
 /** The cars that a search may fall on. */
 const OTHER_CARS = { fromZ: -90, toZ: 12, asideM: 2.5 } as const;
@@ -56,6 +64,10 @@ function follow({ aim, aimT }: BeamAim, rate: number, dt: number): void {
   aim.lerp(aimT, 1 - Math.exp(-rate * dt));
 }
 
+function swing({ aimT }: BeamAim, by: (typeof SWING)[keyof typeof SWING], x: number, z: number, time: number): void {
+  aimT.set(x + by.x * Math.sin(by.xRate * time), 0, z + by.z * Math.sin(by.zRate * time));
+}
+
 function isOtherCar({ x, z }: TrafficVehicle, player: Quarry): boolean {
   return z > OTHER_CARS.fromZ && z < OTHER_CARS.toZ && Math.abs(x - player.x) > OTHER_CARS.asideM;
 }
@@ -73,7 +85,7 @@ export function aimInRace(beam: BeamAim, flight: HeliFlight, scene: BeamScene, d
   const { aimT } = beam;
   const { x } = scene.player;
   if (flight.mode === 'inbound') {
-    aimT.set(x + 9 * Math.sin(0.8 * time), 0, -35 + 12 * Math.sin(0.5 * time));
+    swing(beam, SWING.inbound, x, SWING_Z.inbound, time);
     follow(beam, RATE.inbound, dt);
     return;
   }
@@ -119,8 +131,8 @@ export function aimInMenu(beam: BeamAim, flight: HeliFlight, scene: BeamScene, d
     return;
   }
   const passing = flight.menuDirZ;
-  if (passing) aimT.set(x + 7 * Math.sin(0.45 * time), 0, flight.p.z + 28 * passing + 10 * Math.sin(0.3 * time));
-  else aimT.set(x + 8 * Math.sin(0.5 * time), 0, -34 + 22 * Math.sin(0.33 * time));
+  if (passing) swing(beam, SWING.passing, x, flight.p.z + SWING_Z.passing * passing, time);
+  else swing(beam, SWING.wander, x, SWING_Z.wander, time);
   follow(beam, RATE.wander, dt);
 }
 

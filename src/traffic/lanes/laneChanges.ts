@@ -3,14 +3,13 @@
  * whim. Every change is signalled first, and dropped if the lane stops being safe before the car has begun to move.
  */
 import { lerp, randRange, smoothstep } from '@/base/maths';
-import type { Side } from '@/track/routeModel';
-import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, laneX } from '@/track/tuning';
+import { opposite, type Side } from '@/track/routeModel';
+import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, LANE_COUNT, laneX } from '@/track/tuning';
 import { endLaneChange, setBlinker } from '@/traffic/looks/trafficLooks';
 import type { FlashRequest, LaneChange, RivalYield, TrafficPlayer, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { laneRhythm, SLOW_TRUCKS } from '@/traffic/trafficMix';
 import { laneOpenTo } from '@/traffic/trafficSpawning';
-import { LANE_COUNT } from './laneRules';
 import { findRivalYields, noteRivalYield, yieldAskedOf } from './rivalYields';
 import { createsWall } from './trafficWalls';
 
@@ -137,7 +136,7 @@ function tryEitherSide(
   player: TrafficPlayer,
   how: Manoeuvre,
 ) {
-  return trySide(traffic, car, first, player, how) || trySide(traffic, car, first > 0 ? -1 : 1, player, how);
+  return trySide(traffic, car, first, player, how) || trySide(traffic, car, opposite(first), player, how);
 }
 
 /** Asks a car whose lane is about to end to move one to the left. Answers whether it is on its way. */

@@ -3,7 +3,7 @@
  * given and takes, last, the mover's own entry to leave out. Smaller z is further ahead.
  */
 import { clamp } from '@/base/maths';
-import { LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/track/tuning';
+import { LANE_COUNT, LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/track/tuning';
 
 export interface LaneObstacle {
   readonly x: number;
@@ -24,7 +24,6 @@ export interface LaneMover {
 type Obstacles = readonly LaneObstacle[];
 type Excluded = LaneObstacle | null;
 
-export const LANE_COUNT = 4;
 /** Every car counts as this much longer at each end, so that an open gap is one that the player fits through. */
 export const WALL_PAD = PLAYER_CAR_TUNING.length / 2 + TRAFFIC_TUNING.wallPad;
 

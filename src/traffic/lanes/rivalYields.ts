@@ -1,5 +1,4 @@
 /** Which cars a racer's flashing headlights ask out of the way: the nearest one in its line, if it is slow. */
-
 import type { FlashRequest, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 

@@ -2,11 +2,11 @@
  * Keeps the road passable. A wall is a stretch with a car in every lane, or in both lanes of one side of a fork: no
  * spawn or lane change may lead to one in the next ten seconds, and one that forms anyway is broken up.
  */
-import { TRAFFIC_TUNING } from '@/track/tuning';
+import { LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
-import { LANE_COUNT, WALL_PAD } from './laneRules';
+import { WALL_PAD } from './laneRules';
 
 const ALL_LANES = 2 ** LANE_COUNT - 1;
 

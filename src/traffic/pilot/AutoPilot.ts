@@ -6,8 +6,8 @@ import { clamp } from '@/base/maths';
 import { drawWithin, type Random, seededRandom } from '@/base/seededGenerators';
 import { fullSteerSpeed } from '@/player/carPower';
 import type { PlayerCar } from '@/player/PlayerCar';
-import { LANE_WIDTH, laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, LANE_WIDTH, laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import {
   blockedIn,

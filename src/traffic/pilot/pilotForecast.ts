@@ -3,8 +3,8 @@
  * touched, and when a given way of steering would first touch one.
  */
 import { clamp } from '@/base/maths';
-import { laneX } from '@/track/tuning';
-import { isLane, LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, laneX } from '@/track/tuning';
+import { isLane } from '@/traffic/lanes/laneRules';
 import type { TrafficObstacle, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 
 /** Times in seconds, margins in metres. */

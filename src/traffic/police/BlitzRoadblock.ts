@@ -6,9 +6,9 @@ import { Group, type Mesh, type Object3D, type Sprite } from 'three';
 import { lerp, randRange } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
-import type { Side } from '@/track/routeModel';
-import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { opposite, type Side } from '@/track/routeModel';
+import { LANE_COUNT, laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import {
   BARRIER_WIDTH,
   BlitzPiece,
@@ -71,6 +71,8 @@ const TOUGE = {
 } as const;
 const HIT = { boxShare: 0.9, barrierKeep: 0.9, rivalReach: 1.8, coneLift: 0.7 } as const;
 const THROW = { outward: 3, sideways: 3, spin: 8, yaw: 6 } as const;
+/** The speeds that a piece takes ahead and upwards: from another car, and from the player's as a share of its own. */
+const KNOCK = { rivalAhead: [30, 45], rivalUp: [4, 7], playerShare: [0.8, 0.95], playerUp: [4, 8] } as const;
 /** The parts of a barrier outfly it by these factors, so that they burst out in front of the car and not inside it. */
 const SCATTER = { aheadMin: 1.1, aheadMax: 1.3, liftMin: 0.8, liftMax: 1.2 } as const;
 const BLINK = { arrowPeriod: 0.8, arrowLit: 0.5, glowsPerSecond: 6 } as const;
@@ -207,7 +209,7 @@ export function spawnTouge(blitz: BlitzRoadblock, distance: number, side: Side):
     parkCop(blitz, car, { lane: barrierLane - side * (index + 1), turn, beyond, footprint: FOOTPRINT.tougeCop });
     blitz.glows.push(...glows);
   }
-  addShoulderBlock(blitz, side > 0 ? -1 : 1, TOUGE.shoulder);
+  addShoulderBlock(blitz, opposite(side), TOUGE.shoulder);
 
   const { cones, from, to, edgeX, pastLane } = TOUGE.taper;
   for (let cone = 0; cone < cones; cone++) {
@@ -248,7 +250,7 @@ function isBreakable({ kind }: BlitzPiece): boolean {
 export function smashAt(blitz: BlitzRoadblock, x: number): void {
   for (const piece of blitz.objs) {
     if (piece.broken || !isBreakable(piece) || Math.abs(piece.x - x) >= HIT.rivalReach) continue;
-    knockDown(blitz, piece, x, randRange(30, 45), randRange(4, 7));
+    knockDown(blitz, piece, x, randRange(...KNOCK.rivalAhead), randRange(...KNOCK.rivalUp));
   }
 }
 
@@ -266,8 +268,9 @@ function collide(blitz: BlitzRoadblock, piece: BlitzPiece, player: BlitzPlayer):
     events.crashX = piece.x;
     return;
   }
-  const lift = piece.kind === 'cone' ? HIT.coneLift : 1;
-  knockDown(blitz, piece, player.x, player.speed * randRange(0.8, 0.95), randRange(4, 8) * lift);
+  const ahead = player.speed * randRange(...KNOCK.playerShare);
+  const up = randRange(...KNOCK.playerUp) * (piece.kind === 'cone' ? HIT.coneLift : 1);
+  knockDown(blitz, piece, player.x, ahead, up);
   if (piece.kind === 'cone') return;
   player.speed *= HIT.barrierKeep;
   if (blitz.triggered) return;

@@ -4,8 +4,8 @@
  */
 import { clamp, randRange } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
-import { laneX, POLICE_TUNING } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, laneX, POLICE_TUNING } from '@/track/tuning';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import { endLaneChange, setSiren } from '@/traffic/looks/trafficLooks';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
@@ -170,9 +170,9 @@ function endPursuit(police: PoliceManager, nextSpawn = drawInterval()): void {
   police.nextSpawn = nextSpawn;
 }
 
-/** Ends the pursuit. The cars out of sight leave the road, and with `removeAll` the others too. */
-function retire(police: PoliceManager, traffic: TrafficManager, removeAll: boolean): void {
-  for (const { car } of police.units) if (removeAll || isOutOfSight(car)) removeCar(traffic, car);
+/** Ends the pursuit, and takes its cars off the road. */
+function retire(police: PoliceManager, traffic: TrafficManager, which: 'all' | 'outOfSight'): void {
+  for (const { car } of police.units) if (which === 'all' || isOutOfSight(car)) removeCar(traffic, car);
   endPursuit(police);
 }
 
@@ -181,7 +181,7 @@ export function fadePolice(police: PoliceManager, traffic: TrafficManager): void
   if (police.status === 'none') return;
   if (police.cruiser) removeCar(traffic, police.cruiser);
   police.cruiser = null;
-  retire(police, traffic, true);
+  retire(police, traffic, 'all');
 }
 
 /** Back to the start of a run. The pursuit's cars stay on the road as traffic, and drive off. */
@@ -341,7 +341,7 @@ function checkEscape(police: PoliceManager, dt: number, traffic: TrafficManager)
   if (!lost && !survived) return;
   police.events.escaped = true;
   police.events.survived = survived;
-  retire(police, traffic, !survived);
+  retire(police, traffic, survived ? 'outOfSight' : 'all');
 }
 
 function updateUnits(

@@ -1,7 +1,8 @@
 /** One police car in pursuit: the role that it holds around the player, and when it takes the next one. */
 import { randRange } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
-import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT } from '@/track/tuning';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { POLICE_FORMATION, type PoliceRole, pickRole } from './policeFormation';
 

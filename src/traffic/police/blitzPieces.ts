@@ -21,7 +21,7 @@ import {
 } from 'three';
 import { once } from '@/base/loading/once';
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
-import { fillRect } from '@/render/textures/brush';
+import { fillPolygon, fillRect, type Point } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { glowTexture } from '@/render/textures/glowTextures';
 import { signNow } from '@/scenery/signs/signCache';
@@ -87,24 +87,17 @@ const shapes = once(() => ({
   square: new PlaneGeometry(1, 1),
 }));
 
-type Corners = readonly (readonly [x: number, y: number])[];
-
-function fillPolygon(context: CanvasRenderingContext2D, style: string, left: number, corners: Corners): void {
-  context.fillStyle = style;
-  context.beginPath();
-  for (const [x, y] of corners) context.lineTo(left + x, y);
-  context.fill();
-}
-
 // biome-ignore format: one outline a line
 const OUTLINES = {
   stripe: [[0, 64], [32, 64], [64, 0], [32, 0]],
   chevron: [[0, 24], [40, 64], [0, 104], [18, 104], [58, 64], [18, 24]],
-} as const satisfies Record<string, Corners>;
+} as const satisfies Record<string, readonly Point[]>;
 
 function* paintStripes() {
   const [canvas, context] = makeCanvas(256, 64);
-  for (let k = -2; k <= 11; k++) fillPolygon(context, k % 2 === 0 ? '#e8e8e8' : '#d0202a', 32 * k, OUTLINES.stripe);
+  for (let k = -2; k <= 11; k++) {
+    fillPolygon(context, k % 2 === 0 ? '#e8e8e8' : '#d0202a', OUTLINES.stripe, [32 * k, 0]);
+  }
   yield;
   const map = atlasTexture(canvas);
   map.anisotropy = 4;
@@ -116,7 +109,7 @@ const stripesMaterial = () => signNow('stripes', paintStripes);
 function paintArrow(direction: Side): MeshBasicMaterial {
   const [canvas, context] = makeCanvas(256, 128);
   fillRect(context, '#0b0b0b', 0, 0, 256, 128);
-  for (let k = 0; k < 3; k++) fillPolygon(context, '#ffb21a', 40 + 70 * k, OUTLINES.chevron);
+  for (let k = 0; k < 3; k++) fillPolygon(context, '#ffb21a', OUTLINES.chevron, [40 + 70 * k, 0]);
   const map = atlasTexture(canvas);
   map.wrapS = RepeatWrapping;
   map.repeat.x = direction;

@@ -1,4 +1,5 @@
 /** Where a pursuing unit wants to be, and the lane that it takes to get there without hitting traffic or the player. */
+import { opposite } from '@/track/routeModel';
 import { LANE_WIDTH, laneX } from '@/track/tuning';
 import { isLane, type LaneMover, type LaneObstacle, laneChangeClear, laneOf } from '@/traffic/lanes/laneRules';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
@@ -88,7 +89,7 @@ function aimAtRole(aim: Aim, unit: PursuitUnit, lead: PursuitUnit, playerX: numb
   if (!role.adjacent) return;
   const leadDx = lead.car.x - playerX;
   if (unit.backup && lead !== unit && Math.abs(leadDx) > NEAR_PLAYER.leadAside) unit.side = leadDx > 0 ? -1 : 1;
-  if (!isLane(laneOf(playerX) + unit.side)) unit.side = unit.side > 0 ? -1 : 1;
+  if (!isLane(laneOf(playerX) + unit.side)) unit.side = opposite(unit.side);
   aim.targetX = besidePlayer(playerX, unit.side);
 }
 

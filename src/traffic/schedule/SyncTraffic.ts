@@ -4,8 +4,7 @@
  */
 import { lerp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
-import { distanceRamp, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { distanceRamp, LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import type { ScheduledCar, TrafficKind } from '@/traffic/looks/trafficTypes';
 import { allowedLane, pickTrafficKind, SLOW_TRUCKS, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import { removeWalls, SLOW_LANE } from './scheduleWalls';

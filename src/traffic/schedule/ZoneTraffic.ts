@@ -4,8 +4,8 @@
  */
 import { lerp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
-import { distanceRamp, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT, WALL_PAD } from '@/traffic/lanes/laneRules';
+import { distanceRamp, LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
+import { WALL_PAD } from '@/traffic/lanes/laneRules';
 import type { ScheduledCar, TrafficKind } from '@/traffic/looks/trafficTypes';
 import { allowedLane, pickTrafficKind, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import {

@@ -1,10 +1,13 @@
 /** Scheduled cars never brake for each other, so a block must be passable as it is built: its walls are taken out. */
-import { LANE_COUNT, WALL_PAD } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT } from '@/track/tuning';
+import { WALL_PAD } from '@/traffic/lanes/laneRules';
 import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
 import { TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import { NO_LANE } from './trafficSchedule';
 
+/** The rightmost one, where trucks crawl. */
 export const SLOW_LANE = LANE_COUNT - 1;
+const FAST_LANES = LANE_COUNT - 1;
 
 const MOST_ROUNDS = { plain: 50, slow: 80 } as const;
 /** Keeps a probe just inside the reach of the car that it belongs to. */
@@ -32,13 +35,13 @@ function findScheduleWall(cars: readonly ScheduledCar[], need: number): Wall {
   return null;
 }
 
-/** Cars in the three fast lanes that a slow truck would turn into a wall as they pass it. */
+/** Cars in the fast lanes that a slow truck would turn into a wall as they pass it. */
 function findSlowLaneWall(cars: readonly ScheduledCar[]): Wall {
   const { truck } = TRAFFIC_LENGTHS;
   for (const car of cars) {
     const before = car.s - reach(car, truck) + PROBE_INSET;
     const after = car.s + reach(car, truck) - PROBE_INSET;
-    const wall = wallAt(cars, before, truck, SLOW_LANE) ?? wallAt(cars, after, truck, SLOW_LANE);
+    const wall = wallAt(cars, before, truck, FAST_LANES) ?? wallAt(cars, after, truck, FAST_LANES);
     if (wall) return wall;
   }
   return null;
@@ -47,7 +50,7 @@ function findSlowLaneWall(cars: readonly ScheduledCar[]): Wall {
 function findWall(cars: readonly ScheduledCar[], slow: boolean): Wall {
   if (!slow) return findScheduleWall(cars, LANE_COUNT);
   const fast = cars.filter(({ lane }) => lane !== SLOW_LANE);
-  return findScheduleWall(fast, SLOW_LANE) ?? findSlowLaneWall(fast);
+  return findScheduleWall(fast, FAST_LANES) ?? findSlowLaneWall(fast);
 }
 
 /** In each wall a car stops weaving; where none weaves, the front one goes. `cars` is sorted by position. */

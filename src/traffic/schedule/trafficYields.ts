@@ -4,9 +4,8 @@
  */
 import { clamp } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
-import { LANE_CHANGE_PACE, laneX, TRAFFIC_TUNING } from '@/track/tuning';
+import { LANE_CHANGE_PACE, LANE_COUNT, laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { FLASH_REACH } from '@/traffic/lanes/laneChanges';
-import { LANE_COUNT } from '@/traffic/lanes/laneRules';
 import type { ScheduledCar, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';

@@ -3,8 +3,7 @@
 import { lerp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { distanceRamp, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { distanceRamp, LANE_COUNT, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { bumpPolice, PoliceManager, patrolRoad, resetPolice, updatePolice } from '@/traffic/police/PoliceManager';
 import { holdRivals, StreetRivals, updateRivals } from '@/traffic/rivals/StreetRivals';

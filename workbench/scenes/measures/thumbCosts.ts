@@ -14,7 +14,7 @@ export default {
     const heldAfter = async (count: number) => {
       for (let made = 0; made < count; made++) {
         const startedAt = performance.now();
-        const result = await renderThumb(studio, dressedLook(times.length), new ThumbJob('', null, true, () => true));
+        const result = await renderThumb(studio, dressedLook(times.length), new ThumbJob('', () => true, null, true));
         if (typeof result === 'string') throw new Error(`No picture: ${result}.`);
         times.push(performance.now() - startedAt);
       }

@@ -5,7 +5,7 @@ import { writeText } from '@/base/storage';
 import { setHudScale } from '@/hud/touch/hudScale';
 import { applyCtlLayout } from '@/hud/touch/touchLayout';
 import { afterCarStep, beforeCarStep, CambioHud, configureCambio, showCambio } from '@/player/gears/CambioHud';
-import { clearInput, InputHub, readInput, rearmInput, type SteerMode, setSteerMode } from '@/player/input/InputHub';
+import { InputHub, readInput, rearmInput, type SteerMode, setSteerMode, suspendInput } from '@/player/input/InputHub';
 import { PlayerCar } from '@/player/PlayerCar';
 import type { Scene, SceneParams } from '../../scene';
 
@@ -21,7 +21,7 @@ function remoteOf(input: InputHub) {
       return Object.entries(down).flatMap(([action, on]) => (on ? [action] : []));
     },
     pause() {
-      clearInput(input, true);
+      suspendInput(input);
       input.controls.classList.add('hidden');
     },
     resume() {

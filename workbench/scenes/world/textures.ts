@@ -17,6 +17,7 @@ import {
   shopFrontTexture,
   windowGridTexture,
 } from '@/render/textures/cityTextures';
+import { FACADE_STYLE } from '@/render/textures/facadePainter';
 import { radialTexture } from '@/render/textures/GradTex';
 import { beamTexture, glowTexture, headBeamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
@@ -40,7 +41,11 @@ function radarFaces(): (Texture | null)[] {
 
 const SHEETS = {
   city: () => [
-    [facadeTexture(0, 3), facadeTexture(1, 4), facadeTexture(2, 5), windowGridTexture(), distantWindowsTexture()],
+    [
+      ...Object.values(FACADE_STYLE).map((style) => facadeTexture(style, 3 + style)),
+      windowGridTexture(),
+      distantWindowsTexture(),
+    ],
     [shopFrontTexture(), plateAtlasTexture()],
   ],
   road: () => [

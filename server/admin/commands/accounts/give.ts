@@ -1,4 +1,5 @@
 // A gift from staff. Money passes the ledger like any other.
+import { unpacked } from '../../../shop/catalogue';
 import { NO_ADS_ITEM } from '../../../shop/moneyList';
 import { grant, type Reward } from '../../../wallet/rewards';
 import {
@@ -16,7 +17,7 @@ const TAG_ID = /^[\w-]+$/;
 export function rewardOf(what: string, value = ''): Reward {
   const kind = oneOfArgument(what, ['gold', 'gems', 'spins', 'vip', 'item', 'tag', 'noAds']);
   if (kind === 'noAds') return { item: NO_ADS_ITEM };
-  if (kind === 'item') return { item: itemArgument(value) };
+  if (kind === 'item') return { items: unpacked(itemArgument(value)) };
   if (kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
   if (!TAG_ID.test(value)) throw new AdminError(`"${value}" is no tag.`);
   return { tag: value };

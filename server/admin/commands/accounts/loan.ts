@@ -1,5 +1,6 @@
 // Lets a player try items for a while.
 import { lend } from '../../../garage/loans';
+import { unpacked } from '../../../shop/catalogue';
 import { type AdminCommand, countArgument, itemArgument, namedAccount } from '../../adminCommand';
 
 export const loan: AdminCommand = {
@@ -7,7 +8,7 @@ export const loan: AdminCommand = {
   about: 'Lends an item, or several together.',
   run(backEnd, [name, list = '', time]) {
     const account = namedAccount(backEnd, name);
-    const items = list.split(',').map(itemArgument);
+    const items = list.split(',').flatMap((item) => unpacked(itemArgument(item)));
     const seconds = countArgument(time);
     lend(backEnd, account.id, items, seconds * 1000);
     return [`Lent ${account.name}: ${items.join(', ')} for ${seconds} s.`];

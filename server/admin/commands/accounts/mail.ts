@@ -1,13 +1,11 @@
 // A letter from the staff, with whatever it brings.
 import { sendLetter } from '../../../economy/letters';
+import { asWritten } from '../../../http/reasons';
 import type { Reward } from '../../../wallet/rewards';
 import { type AdminCommand, AdminError, namedAccount } from '../../adminCommand';
 import { rewardOf } from './give';
 
 const SOURCE_DIGITS = 12;
-
-/** The staff's own words, which nobody has translated. */
-const asWritten = (text: string) => ({ text, key: [''] as [string] });
 
 function rewardsOf(words: readonly string[]): Reward | undefined {
   if (words.length === 0) return undefined;

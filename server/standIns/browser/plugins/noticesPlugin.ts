@@ -47,7 +47,10 @@ export function deliverNotices(): void {
   deliver(held('pending'));
 }
 
-setInterval(() => deliver(held('pending').filter(({ at }) => at <= Date.now())), CHECK_MS);
+/** Brings each notice at its time, for as long as the page stands. */
+export function watchNotices(): void {
+  setInterval(() => deliver(held('pending').filter(({ at }) => at <= Date.now())), CHECK_MS);
+}
 
 const permission = () => ({ display: localStorage.getItem(PERMISSION_KEY) ?? 'prompt' });
 

@@ -1,8 +1,8 @@
 /** The houses of a plot, in a row along the road: shops, flats and hotels, and towers. */
-import { drawWithin } from '@/base/seededGenerators';
+import { drawWithin, pickOne } from '@/base/seededGenerators';
 import { scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
-import { type CityDraft, HEIGHTS, type Land, pick, type Side } from './cityGrid';
+import { type CityDraft, HEIGHTS, type Land, type Side } from './cityGrid';
 import { addRoofKit, type RoofKit } from './roofKits';
 import { addRoofSign, HOTEL_SIGN } from './roofSigns';
 
@@ -114,7 +114,7 @@ function addShops(city: CityDraft, site: Site): void {
   const { storeyM, topM, lit, roof } = SHOPS;
   const storeys = Math.min(Math.floor(drawWithin(rnd, SHOPS.storeys)), Math.floor((site.cap - topM) / storeyM));
   const h = storeys * storeyM + topM;
-  const col = pick(WALLS, rnd);
+  const col = pickOne(rnd, WALLS);
   city.fachadas.box({ ...site, y0: HEIGHTS.kerb, h, col, style: 'comercial', lit, roof });
   finishRoof(city, site, HEIGHTS.kerb + h, 'baixo', col);
   if (rnd() < SHOPS.signs) addRoofSign(city, site, HEIGHTS.kerb + h);
@@ -128,7 +128,7 @@ function addFlats(city: CityDraft, site: Site, isHotel: boolean): void {
     : drawWithin(rnd, storeys[Math.min(site.column, storeys.length - 1)]) * (DENSITY[site.region] ?? 1);
   const wanted = Math.max(least, Math.round(drawn));
   const top = HEIGHTS.kerb + Math.min(wanted, Math.floor((site.cap - topM) / storeyM)) * storeyM + topM;
-  const col = pick(WALLS, rnd);
+  const col = pickOne(rnd, WALLS);
   let y0: number = HEIGHTS.kerb;
   if (site.column === 0 && rnd() < ground.chance) {
     city.fachadas.box({ ...site, y0, h: ground.h, col: ground.colour, style: 'comercial', lit: ground.lit });
@@ -136,7 +136,7 @@ function addFlats(city: CityDraft, site: Site, isHotel: boolean): void {
   }
   const body = { ...site, w: footprint * site.w, d: footprint * site.d };
   const style = rnd() < FLATS.slits ? 'frisos' : 'residencial';
-  city.fachadas.box({ ...body, y0, h: top - y0, col, style, lit, roof: pick(ROOFS, rnd) });
+  city.fachadas.box({ ...body, y0, h: top - y0, col, style, lit, roof: pickOne(rnd, ROOFS) });
   finishRoof(city, body, top, 'residencial', col);
   if (isHotel && rnd() < FLATS.hotelSigns) addRoofSign(city, body, top, HOTEL_SIGN);
 }
@@ -149,7 +149,7 @@ function addTower(city: CityDraft, site: Site): void {
   const wanted = Math.round(drawWithin(rnd, TOWER.storeys) * (DENSITY[site.region] ?? 1));
   const total = Math.min(wanted, Math.floor(site.cap / storeyM) - 3) * storeyM;
   const style = rnd() < TOWER.bands ? 'faixa' : 'vidro';
-  const col = pick(GLASS, rnd);
+  const col = pickOne(rnd, GLASS);
 
   const podiumH = Math.floor(drawWithin(rnd, podium.storeys)) * storeyM + podium.topM;
   const { colour, lit, roof } = podium;

@@ -2,9 +2,10 @@
  * How the city lies beside the road: five columns of blocks on each side, streets that run along with the road between
  * them, and a cross street at every border of two spots. Distances are measured from the road's centre, in metres.
  */
-import type { Random } from '@/base/seededGenerators';
+import { pickOne } from '@/base/seededGenerators';
 import type { FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
+import { cutsOf } from '../land/landGrid';
 import type { City, CityCar, CityLamp, CityOptions, CityTree, LightPool } from './cityRecords';
 
 export type Side = -1 | 1;
@@ -59,10 +60,6 @@ export function sidesOf(region: RegionKey): readonly Side[] {
   return region === 'litoranea' ? RIGHT_SIDE : BOTH_SIDES;
 }
 
-export function pick<Choice>(choices: readonly Choice[], random: Random): Choice {
-  return choices[Math.floor(random() * choices.length)];
-}
-
 /** One flat face that looks up. It follows the road only at its corners, so long land is laid in pieces. */
 export function layFlat(o: CityOptions, faces: FlatBuilder, { side, z, d }: Land, y: number, colour: number): void {
   const [near, far] = z;
@@ -80,16 +77,13 @@ export function layFlat(o: CityOptions, faces: FlatBuilder, { side, z, d }: Land
 export function layLand(
   o: CityOptions,
   faces: FlatBuilder,
-  { side, z: [near, far], d }: Land,
+  { side, z, d }: Land,
   y: number,
   colour: number,
   pieceM: number,
 ): void {
-  const pieces = Math.max(1, Math.ceil((near - far) / pieceM));
-  const cut = (piece: number) => near + ((far - near) * piece) / pieces;
-  for (let piece = 0; piece < pieces; piece++) {
-    layFlat(o, faces, { side, z: [cut(piece), cut(piece + 1)], d }, y, colour);
-  }
+  const cuts = cutsOf(z, pieceM);
+  for (let i = 1; i < cuts.length; i++) layFlat(o, faces, { side, z: [cuts[i - 1], cuts[i]], d }, y, colour);
 }
 
 const PAINTS = [
@@ -101,7 +95,7 @@ const LAST_KIND = 4;
 
 /** Parks a car in random paint, of a random kind. */
 export function parkCar({ o, carros }: CityDraft, x: number, z: number, ry: number): void {
-  const cor = pick(PAINTS, o.rnd);
+  const cor = pickOne(o.rnd, PAINTS);
   const draw = o.rnd();
   const kind = KIND_SHARES.findIndex((share) => draw < share);
   carros.push({ x, z, ry, cor, tipo: kind < 0 ? LAST_KIND : (kind as CityCar['tipo']) });

@@ -1,5 +1,6 @@
 /** The blocks between the streets: a kerb around each, trees along it, and a plot within that is put to some use. */
-import { drawWithin } from '@/base/seededGenerators';
+import { drawWithin, pickOne } from '@/base/seededGenerators';
+import { cutsOf } from '../land/landGrid';
 import { addBuildings } from './buildings';
 import {
   blockColumns,
@@ -9,7 +10,6 @@ import {
   type Land,
   layFlat,
   layLand,
-  pick,
   type Side,
 } from './cityGrid';
 import type { CityOptions, CitySpot } from './cityRecords';
@@ -64,11 +64,10 @@ function addPlot(city: CityDraft, spot: CitySpot, column: number, plot: Land): v
 
 /** The pavement, its edge toward the streets, and the kerbstones along it. */
 function addSlab({ o, chao }: CityDraft, { side, z: [near, far], d: [inner, outer] }: Land): void {
-  const pieces = Math.max(2, Math.ceil((near - far) / SLAB.pieceM));
-  const cut = (piece: number) => near + ((far - near) * piece) / pieces;
+  const cuts = cutsOf([near, far], SLAB.pieceM);
   const { kerb, kerbEdge } = HEIGHTS;
-  for (let piece = 0; piece < pieces; piece++) {
-    const z = [cut(piece), cut(piece + 1)] as const;
+  for (let i = 1; i < cuts.length; i++) {
+    const z = [cuts[i - 1], cuts[i]] as const;
     layFlat(o, chao, { side, z, d: [inner, outer] }, kerb, SLAB.top);
     layFlat(o, chao, { side, z, d: [inner, inner + SLAB.kerbM] }, kerbEdge, SLAB.kerb);
     layFlat(o, chao, { side, z, d: [outer - SLAB.kerbM, outer] }, kerbEdge, SLAB.kerb);
@@ -76,14 +75,14 @@ function addSlab({ o, chao }: CityDraft, { side, z: [near, far], d: [inner, oute
   for (const z of [[near, near - SLAB.kerbM] as const, [far + SLAB.kerbM, far] as const]) {
     layFlat(o, chao, { side, z, d: [inner, outer] }, kerbEdge, SLAB.kerb);
   }
-  addSlabEdges(o, chao, { side, z: [near, far], d: [inner, outer] }, pieces);
+  addSlabEdges(o, chao, { side, z: [near, far], d: [inner, outer] }, cuts);
 }
 
 function addSlabEdges(
   o: CityOptions,
   chao: CityDraft['chao'],
   { side, z: [near, far], d }: Land,
-  pieces: number,
+  cuts: readonly number[],
 ): void {
   const edge = (from: readonly [x: number, z: number], to: readonly [x: number, z: number]) =>
     chao.quad(
@@ -97,9 +96,8 @@ function addSlabEdges(
   const [left, right] = side > 0 ? d : [d[1], d[0]];
   edge(point(near, left), point(near, right));
   edge(point(far, right), point(far, left));
-  const cut = (piece: number) => near + ((far - near) * piece) / pieces;
-  for (let piece = 0; piece < pieces; piece++) {
-    const [from, to] = [cut(piece), cut(piece + 1)];
+  for (let i = 1; i < cuts.length; i++) {
+    const [from, to] = [cuts[i - 1], cuts[i]];
     edge(point(to, left), point(from, left));
     edge(point(from, right), point(to, right));
   }
@@ -116,13 +114,23 @@ function plantBlock(
     const x = inner + alongRoad.at;
     for (let z = far + alongRoad.from; z < near - alongRoad.before; z += drawWithin(rnd, alongRoad.step)) {
       if (rnd() >= alongRoad.chance) continue;
-      arvores.push({ x: o.offX(z, side, x), z, s: drawWithin(rnd, alongRoad.scale), c: pick(LEAVES.alongRoad, rnd) });
+      arvores.push({
+        x: o.offX(z, side, x),
+        z,
+        s: drawWithin(rnd, alongRoad.scale),
+        c: pickOne(rnd, LEAVES.alongRoad),
+      });
     }
   }
   for (const z of [near - alongEnds.at, far + alongEnds.at]) {
     for (let x = inner + alongEnds.from; x < outer - alongEnds.before; x += drawWithin(rnd, alongEnds.step)) {
       if (rnd() >= alongEnds.chance) continue;
-      arvores.push({ x: o.offX(z, side, x), z, s: drawWithin(rnd, alongEnds.scale), c: pick(LEAVES.alongEnds, rnd) });
+      arvores.push({
+        x: o.offX(z, side, x),
+        z,
+        s: drawWithin(rnd, alongEnds.scale),
+        c: pickOne(rnd, LEAVES.alongEnds),
+      });
     }
   }
 }

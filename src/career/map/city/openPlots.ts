@@ -1,7 +1,7 @@
 /** Plots without houses: car parks, squares with their fountain, and the civic monument of the capital. */
 import { CircleGeometry, CylinderGeometry, SphereGeometry } from 'three';
-import { drawWithin } from '@/base/seededGenerators';
-import { type CityDraft, HEIGHTS, type Land, layFlat, layLand, parkCar, pick } from './cityGrid';
+import { drawWithin, pickOne } from '@/base/seededGenerators';
+import { type CityDraft, HEIGHTS, type Land, layFlat, layLand, parkCar } from './cityGrid';
 
 const GROUND_PIECE_M = 2;
 
@@ -88,7 +88,7 @@ export function addSquare(city: CityDraft, plot: Land): void {
       const treeZ = drawWithin(o.rnd, [z[1] + trees.inside, z[0] - trees.inside]);
       const distance = drawWithin(o.rnd, [d[0] + trees.inside, d[1] - trees.inside]);
       if (Math.min(Math.abs(treeZ - middle), Math.abs(distance - centre)) < trees.fromPaths) continue;
-      const [s, c] = [drawWithin(o.rnd, trees.scale), pick(trees.leaves, o.rnd)];
+      const [s, c] = [drawWithin(o.rnd, trees.scale), pickOne(o.rnd, trees.leaves)];
       city.arvores.push({ x: o.offX(treeZ, side, distance), z: treeZ, s, c });
     }
   }

@@ -2,16 +2,9 @@
  * The sea beside the coast road, always on its left. Each stretch of coast is a bay: a promenade with its wall, sand,
  * the water with its foam, and a headland at either end that keeps the sea away from the land of the next region.
  */
-import {
-  AdditiveBlending,
-  BufferGeometry,
-  DoubleSide,
-  Float32BufferAttribute,
-  MeshBasicMaterial,
-  type Texture,
-} from 'three';
+import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshBasicMaterial, type Texture } from 'three';
 import { clamp } from '@/base/maths';
-import { addMerged } from '@/career/map/meshes/mapObjects';
+import { addMerged, glow } from '@/career/map/meshes/mapObjects';
 import { foamTexture, mapSeaTexture } from '@/career/map/meshes/mapTextures';
 import { type Corner, type FlatBuilder, scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
@@ -192,14 +185,6 @@ export function* buildSea(map: CarreiraMap3d): Generator<void> {
   }
   map.seaTex = map.own<Texture>(mapSeaTexture());
   map.seaMesh = yield* addMerged(map, sea.geometry(), new MeshBasicMaterial({ map: map.seaTex, side: DoubleSide }));
-  const foamMaterial = new MeshBasicMaterial({
-    map: map.own(foamTexture()),
-    color: FOAM.colour,
-    opacity: FOAM.opacity,
-    transparent: true,
-    blending: AdditiveBlending,
-    depthWrite: false,
-    side: DoubleSide,
-  });
-  yield* addMerged(map, foam.geometry(), foamMaterial);
+  const { colour: color, opacity } = FOAM;
+  yield* addMerged(map, foam.geometry(), glow({ map: map.own(foamTexture()), color, opacity, side: DoubleSide }));
 }

@@ -1,5 +1,4 @@
 /** Cuts a stretch of land on one side of the road into cells that are small enough to follow its curves. */
-
 import type { Corner, FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { offX } from '../roadCurve';

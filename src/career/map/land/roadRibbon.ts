@@ -1,16 +1,8 @@
 /** The road itself: its asphalt, its glowing edges, and the line along which the player has come. */
-import {
-  AdditiveBlending,
-  BufferGeometry,
-  Float32BufferAttribute,
-  Mesh,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-  Vector3,
-} from 'three';
+import { BufferGeometry, Float32BufferAttribute, Mesh, MeshLambertMaterial, Vector3 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { runSync } from '@/base/loading/slicedJobs';
-import { addMerged, asPainted, OVER_ROAD } from '@/career/map/meshes/mapObjects';
+import { addMerged, asPainted, glow, OVER_ROAD } from '@/career/map/meshes/mapObjects';
 import { asphaltTexture } from '@/career/map/meshes/mapTextures';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { ROAD, uAt } from '../roadCurve';
@@ -83,14 +75,10 @@ export function* buildRoad(map: CarreiraMap3d): Generator<void> {
   const { at, width, y, colour, opacity } = EDGE;
   const edges: BufferGeometry[] = [];
   for (const offset of [-at, at]) edges.push(yield* ribbon(map, 0, 1, segments, { width, y, offset }));
-  yield* addMerged(map, mergeGeometries(edges), glow(colour, opacity));
+  yield* addMerged(map, mergeGeometries(edges), glow({ color: colour, opacity }));
   for (const edge of edges) edge.dispose();
 
   setDone(map, map.o.atual);
-}
-
-function glow(color: number, opacity: number): MeshBasicMaterial {
-  return new MeshBasicMaterial({ color, opacity, transparent: true, blending: AdditiveBlending, depthWrite: false });
 }
 
 /** Draws the line up to a phase. At the first one there is nothing behind the player yet. */
@@ -102,7 +90,7 @@ export function setDone(map: CarreiraMap3d, i: number): void {
   }
   if (i <= 0 || map.stages.length === 0) return;
   if (!map.doneMat) {
-    map.doneMat = map.own(asPainted(glow(DONE.colour, DONE.opacity)));
+    map.doneMat = map.own(asPainted(glow({ color: DONE.colour, opacity: DONE.opacity })));
     Object.assign(map.doneMat, OVER_ROAD);
   }
   const from = map.stages[0].u;

@@ -1,13 +1,6 @@
 /** What borders the road on its whole way: shoulders, guard rails, beaches, and the neon floor of the glitch. */
-import {
-  AdditiveBlending,
-  BufferGeometry,
-  DoubleSide,
-  Float32BufferAttribute,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-} from 'three';
-import { addMerged } from '@/career/map/meshes/mapObjects';
+import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshLambertMaterial } from 'three';
+import { addMerged, glow } from '@/career/map/meshes/mapObjects';
 import { glitchGridTexture } from '@/career/map/meshes/mapTextures';
 import { type Corner, FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
@@ -113,13 +106,6 @@ function* buildGlitchFloor(map: CarreiraMap3d): Generator<void> {
   const floor = new BufferGeometry()
     .setAttribute('position', new Float32BufferAttribute(positions, 3))
     .setAttribute('uv', new Float32BufferAttribute(uvs, 2));
-  const material = new MeshBasicMaterial({
-    map: map.own(glitchGridTexture()),
-    opacity: GLITCH.opacity,
-    transparent: true,
-    blending: AdditiveBlending,
-    depthWrite: false,
-    side: DoubleSide,
-  });
-  yield* addMerged(map, floor, material);
+  const light = glow({ map: map.own(glitchGridTexture()), opacity: GLITCH.opacity, side: DoubleSide });
+  yield* addMerged(map, floor, light);
 }

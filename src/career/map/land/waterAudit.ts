@@ -80,10 +80,11 @@ function* vertices({ geometry, matrixWorld }: Mesh): Generator<Vector3> {
 }
 
 function wrongSide(map: CarreiraMap3d): number {
-  const position = map.seaMesh?.geometry.getAttribute('position');
+  if (!map.seaMesh) return 0;
+  const position = map.seaMesh.geometry.getAttribute('position');
   let count = 0;
-  for (let i = 0; i < (position?.count ?? 0); i++) {
-    point.fromBufferAttribute(position as NonNullable<typeof position>, i);
+  for (let i = 0; i < position.count; i++) {
+    point.fromBufferAttribute(position, i);
     if (point.x > roadX(map, point.z) - ROAD.half) count++;
   }
   return count;

@@ -1,5 +1,17 @@
 /** How things come into the map's scene: merged land, and one instanced mesh for each kind of thing that repeats. */
-import { type BufferGeometry, Color, InstancedMesh, type Material, Matrix4, Mesh, Quaternion, Vector3 } from 'three';
+import {
+  AdditiveBlending,
+  type BufferGeometry,
+  Color,
+  InstancedMesh,
+  type Material,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  type MeshBasicMaterialParameters,
+  Quaternion,
+  Vector3,
+} from 'three';
 import type { CarreiraMap3d } from '@/career/map/CarreiraMap3d';
 
 /** One instance. Its scale is 1 and its turn 0 unless said; the colour tints the whole model. */
@@ -16,6 +28,9 @@ export interface Scatter {
 
 /** For light that lies on the road: so flat, the asphalt would cut it off. */
 export const OVER_ROAD = { polygonOffset: true, polygonOffsetFactor: -4, polygonOffsetUnits: -4 } as const;
+
+/** A random turn about the vertical is a share of this. */
+export const FULL_TURN = 6.28;
 
 const UP = new Vector3(0, 1, 0);
 const position = new Vector3();
@@ -36,6 +51,11 @@ export function auditLabel({ userData }: Mesh): string | undefined {
 export function asPainted<Paint extends Material>(material: Paint): Paint {
   material.toneMapped = false;
   return material;
+}
+
+/** For light that is added to the picture. */
+export function glow(options: MeshBasicMaterialParameters): MeshBasicMaterial {
+  return new MeshBasicMaterial({ transparent: true, blending: AdditiveBlending, depthWrite: false, ...options });
 }
 
 /** Adds one mesh that is as long as the career, in steps. Nothing to show adds nothing. */

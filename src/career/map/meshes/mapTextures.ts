@@ -1,7 +1,7 @@
 /** What the map's ground, road and water are painted with. Every map paints its own and releases them. */
 import { type CanvasTexture, ClampToEdgeWrapping, type DataTexture, RepeatWrapping } from 'three';
 import { clamp } from '@/base/maths';
-import { type Random, seededXorshift } from '@/base/seededGenerators';
+import { between, seededXorshift } from '@/base/seededGenerators';
 import { dataTexture, makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 
 const SEEDS = { asphalt: 7, grain: 41, sea: 13 } as const;
@@ -24,7 +24,6 @@ const SEA = { size: 128, base: '#0a2140', streaks: 160 } as const;
 const FOAM = { size: 64, ripples: 3, slant: 9 } as const;
 const GLITCH = { size: 64, line: 2, along: '#ff3ddc', across: '#3dffd0' } as const;
 
-const within = (random: Random, least: number, most: number) => least + (most - least) * random();
 const black = (alpha: number) => `rgba(0,0,0,${alpha})`;
 const white = (alpha: number) => `rgba(255,255,255,${alpha})`;
 
@@ -46,13 +45,13 @@ export function* asphaltTexture(): Generator<void, CanvasTexture> {
   fill(base, 0, 0, size, size);
   for (let i = 0; i < specks; i++) {
     if (i % SPECKS_PER_STEP === 0) yield;
-    const style = random() < 0.5 ? white(within(random, 0.02, 0.07)) : black(within(random, 0.06, 0.16));
-    const side = within(random, 1, 3.5);
+    const style = random() < 0.5 ? white(between(random, 0.02, 0.07)) : black(between(random, 0.06, 0.16));
+    const side = between(random, 1, 3.5);
     fill(style, size * random(), size * random(), side, side);
   }
   for (let i = 0; i < patches; i++) {
-    const style = black(within(random, 0.08, 0.16));
-    fill(style, within(random, 40, 460), size * random(), within(random, 30, 90), within(random, 20, 100));
+    const style = black(between(random, 0.08, 0.16));
+    fill(style, between(random, 40, 460), size * random(), between(random, 30, 90), between(random, 20, 100));
   }
   for (const centre of tracks.centres) {
     const left = centre - tracks.width / 2;
@@ -77,8 +76,8 @@ export function* grainTexture(): Generator<void, CanvasTexture> {
   for (let i = 0; i < specks; i++) {
     if (i % SPECKS_PER_STEP === 0) yield;
     const kind = random();
-    context.fillStyle = kind < 0.5 ? black(within(random, 0.04, 0.14)) : white(within(random, 0.03, 0.11));
-    const side = within(random, 1, kind < 0.1 ? 11 : 4);
+    context.fillStyle = kind < 0.5 ? black(between(random, 0.04, 0.14)) : white(between(random, 0.03, 0.11));
+    const side = between(random, 1, kind < 0.1 ? 11 : 4);
     context.fillRect(size * random(), size * random(), side, side);
   }
   return sharpTile(canvas);
@@ -90,8 +89,8 @@ export function mapSeaTexture(): CanvasTexture {
   context.fillStyle = SEA.base;
   context.fillRect(0, 0, SEA.size, SEA.size);
   for (let i = 0; i < SEA.streaks; i++) {
-    context.fillStyle = `rgba(150,190,255,${within(random, 0.05, 0.25)})`;
-    context.fillRect(SEA.size * random(), SEA.size * random(), within(random, 4, 18), 1);
+    context.fillStyle = `rgba(150,190,255,${between(random, 0.05, 0.25)})`;
+    context.fillRect(SEA.size * random(), SEA.size * random(), between(random, 4, 18), 1);
   }
   return sharpTile(canvas);
 }
@@ -110,7 +109,7 @@ export function foamTexture(): DataTexture {
       bytes[at + 3] = 255;
     }
   }
-  const texture = dataTexture(bytes, size, size, true);
+  const texture = dataTexture(bytes, size, size, { srgb: true });
   texture.wrapT = RepeatWrapping;
   return texture;
 }

@@ -88,6 +88,9 @@ function* joinAttributes(attributes: Readonly<Record<string, VertexNumbers>>): G
   return geometry;
 }
 
+/** The corners of a face, in the order in which its two triangles take them. */
+const QUAD = [0, 1, 2, 0, 2, 3] as const;
+
 /** Two triangles for every four vertices. */
 function* quadIndex(vertices: number): Generator<void, BufferAttribute> {
   const index = new Uint32Array(1.5 * vertices);
@@ -108,8 +111,6 @@ export function tintGeometry(geometry: BufferGeometry, colour: number): BufferGe
   for (let at = 0; at < colours.length; at += 3) tint.toArray(colours, at);
   return soup.setAttribute('color', new BufferAttribute(colours, 3));
 }
-
-const QUAD = [0, 1, 2, 0, 2, 3] as const;
 
 /** The window grid of a wall style: its number in the shader, and the size of one cell in metres. */
 // biome-ignore format: a table
@@ -180,10 +181,6 @@ export class FacadeBuilder {
   private readonly walls = new VertexNumbers(4);
   private readonly tops = new VertexNumbers(1);
 
-  get empty(): boolean {
-    return this.positions.count === 0;
-  }
-
   box({ x, z, y0, h, w, d, ry, col, style, seed, lit, roof, base = y0 }: FacadeBox): void {
     const [cos, sin] = [Math.cos(ry), Math.sin(ry)];
     const corners = FOOTPRINT.map(([across, along]) => {
@@ -242,7 +239,7 @@ export class FacadeBuilder {
 
   /** All houses so far; the builder is empty afterwards. */
   *geometry(): Generator<void, BufferGeometry | null> {
-    if (this.empty) return null;
+    if (this.positions.count === 0) return null;
     const { positions: position, normals: normal, colours: color, grid: aM, walls: aFac, tops: aTop } = this;
     const index = yield* quadIndex(position.count);
     return (yield* joinAttributes({ position, normal, color, aM, aFac, aTop })).setIndex(index);
@@ -294,10 +291,6 @@ export class PieceBuilder {
   private readonly colours = new VertexNumbers(3);
   private readonly index = new VertexNumbers(1);
 
-  get empty(): boolean {
-    return this.positions.count === 0;
-  }
-
   /** Puts the piece there, and releases it. */
   add(piece: BufferGeometry, colour: number, place = ORIGIN): void {
     this.join(shapeOf(piece), colour, place);
@@ -310,7 +303,7 @@ export class PieceBuilder {
 
   /** All pieces so far; the builder is empty afterwards. */
   *geometry(): Generator<void, BufferGeometry | null> {
-    if (this.empty) return null;
+    if (this.positions.count === 0) return null;
     const { positions: position, normals: normal, colours: color } = this;
     const index = new BufferAttribute(new Uint32Array(yield* this.index.take()), 1);
     return (yield* joinAttributes({ position, normal, color })).setIndex(index);
@@ -349,10 +342,6 @@ export class FlatBuilder {
   private readonly colours = new VertexNumbers(3);
   private readonly uvs = new VertexNumbers(2);
 
-  get empty(): boolean {
-    return this.positions.count === 0;
-  }
-
   /** Four corners of one plane, in order around it. It faces the side from which they run counter-clockwise. */
   quad(a: Corner, b: Corner, c: Corner, d: Corner, colour: number): void {
     tint.setHex(colour);
@@ -369,7 +358,7 @@ export class FlatBuilder {
 
   /** All faces so far; the builder is empty afterwards. */
   *geometry(): Generator<void, BufferGeometry | null> {
-    if (this.empty) return null;
+    if (this.positions.count === 0) return null;
     const { positions: position, normals: normal, colours: color, uvs: uv } = this;
     const index = yield* quadIndex(position.count);
     return (yield* joinAttributes({ position, normal, color, uv })).setIndex(index);

@@ -2,8 +2,8 @@
  * Where the road will be free: four lanes by fifteen moments of the next four seconds, for one way of driving. A rival
  * that follows free cells touches nobody, for as long as the others keep their speed.
  */
-import { laneX } from '@/track/tuning';
-import { LANE_COUNT, type LaneMover } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT, laneX } from '@/track/tuning';
+import type { LaneMover } from '@/traffic/lanes/laneRules';
 import type { RaceObstacle } from './racerRecord';
 
 export const GRID = { steps: 15, stepS: 0.3 } as const;

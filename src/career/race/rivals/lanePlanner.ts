@@ -2,7 +2,8 @@
  * Finds a rival's way through traffic. Ten times a second it tries ways of driving, the fastest first, until it knows
  * for its own lane and both next to it how fast it can go there without running into anybody in the next four seconds.
  */
-import { isLane, LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { LANE_COUNT } from '@/track/tuning';
+import { isLane } from '@/traffic/lanes/laneRules';
 import { GRID, type GridView, LaneGrid, type SpeedOption } from './laneGrid';
 
 const SPEEDS = {
@@ -125,6 +126,11 @@ function take(choice: Choice, option: CostedOption, firstStep: number): void {
   choice.freeSteps = freeStepsFrom(choice.lane, firstStep);
 }
 
+/** It may always stay, and leave its lane only from the middle. */
+function mayTake(view: PlanView, choice: Choice): boolean {
+  return choice === stay || (view.settled && isLane(choice.lane) && view.allows(choice.lane));
+}
+
 /** Answers whether a choice is still without a way of driving. */
 function tryOption(view: PlanView, option: CostedOption): boolean {
   grid.fill(view, option);
@@ -132,8 +138,7 @@ function tryOption(view: PlanView, option: CostedOption): boolean {
   let isMissing = false;
   for (let i = 0; i < choices.length; i++) {
     const choice = choices[i];
-    if (choice.option || (choice !== stay && !(view.settled && isLane(choice.lane) && view.allows(choice.lane))))
-      continue;
+    if (choice.option || !mayTake(view, choice)) continue;
     if (choice === stay && reaches(view.lane, 1)) take(choice, option, 1);
     else if (choice !== stay && changeOpens(view, view.lane, choice.lane, 0)) take(choice, option, 2);
     else isMissing = true;

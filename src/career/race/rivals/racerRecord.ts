@@ -1,5 +1,6 @@
 /** One rival of a career race, and what it sees of the road around it. */
 import type { Group } from 'three';
+import { seededXorshift } from '@/base/seededGenerators';
 import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { FlashRequest, LaneChange } from '@/traffic/looks/trafficTypes';
 import type { CarreiraFase } from '../../rules/phaseRecord';
@@ -123,7 +124,7 @@ export class Racer {
   lentoT = 0;
   readonly flashlight = { x: 0, z: 0, speed: 0, forte: false };
 
-  private rng: number = SEED.zero;
+  private random = seededXorshift(SEED.zero);
   stats = new RacerStats();
   readonly obs: RacerObstacle;
 
@@ -151,18 +152,13 @@ export class Racer {
   }
 
   seed(value: number): void {
-    this.rng = Math.imul(value, SEED.factor) >>> 0 || SEED.zero;
+    this.random = seededXorshift(Math.imul(value, SEED.factor) || SEED.zero);
     this.folgaJog = FIRST_GAP.least + this.draw(0, FIRST_GAP.range);
   }
 
   /** The same numbers in the same order for the same phase. */
   draw(from: number, to: number): number {
-    let x = this.rng;
-    x ^= x << 13;
-    x ^= x >>> 17;
-    x ^= x << 5;
-    this.rng = x >>> 0;
-    return from + (to - from) * (this.rng / 2 ** 32);
+    return from + (to - from) * this.random();
   }
 }
 

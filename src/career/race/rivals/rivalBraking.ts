@@ -58,12 +58,10 @@ export function brakeForCars(racer: Racer, view: RoadAhead, limit: SpeedLimit): 
   const centre = laneX(racer.lane);
   const here = blockerAt(racer, view, racer.x);
   const there = Math.abs(racer.x - centre) > LOOK.offCentreM ? blockerAt(racer, view, centre) : null;
-  let need = here ? brakingNeed(here, view) : 0;
-  let blocker = here;
-  if (there && brakingNeed(there, view) > need) {
-    blocker = there;
-    need = brakingNeed(there, view);
-  }
+  const needHere = here ? brakingNeed(here, view) : 0;
+  const needThere = there ? brakingNeed(there, view) : 0;
+  const blocker = needThere > needHere ? there : here;
+  const need = Math.max(needHere, needThere);
   if (following && Math.abs(player.x - racer.x) < TAIL.across) {
     const atTail = player.speed + (gapTo(player, probe) - racer.folgaJog) * TAIL.perMetre;
     limit.speed = Math.min(limit.speed, atTail);

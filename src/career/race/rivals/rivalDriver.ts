@@ -2,7 +2,7 @@
  * One step of one rival: what it wants, what its plan and the cars around it allow, and where that takes it. The modules
  * beside this one hold the rules of each part.
  */
-import { approach, clamp } from '@/base/maths';
+import { approach, clamp, kmhToMs } from '@/base/maths';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { isLane, type LaneMover, laneChangeClear, laneOf } from '@/traffic/lanes/laneRules';
 import { type PlanView, planLane } from './lanePlanner';
@@ -36,8 +36,8 @@ const DEFENCE = {
   speed: 2.2,
 } as const;
 const LATERAL = { gain: 5, most: 9, accel: 32, wallM: 0.1, elbowM: 0.5 } as const;
-/** Held up for longer than `patienceS` below `speed` (100 km/h), it has its way cleared at any price. */
-const HELD_UP = { speed: 100 / 3.6, patienceS: 1 } as const;
+/** Held up for longer than `patienceS` below `speed`, it has its way cleared at any price. */
+const HELD_UP = { speed: kmhToMs(100), patienceS: 1 } as const;
 
 const wish = new Wish();
 const limit: SpeedLimit = { speed: 0, rate: 0 };

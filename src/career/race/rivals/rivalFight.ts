@@ -1,5 +1,4 @@
 /** When a rival behind the player attacks, on which side, and when it gives up. */
-import { clamp } from '@/base/maths';
 import { laneX } from '@/track/tuning';
 import { gapTo, isLane, type LaneMover, laneOf } from '@/traffic/lanes/laneRules';
 import { RIVAL_PERFIS } from '../../rules/rivalPace';
@@ -138,7 +137,7 @@ const FOLLOW_REACH = { nearestM: 4, farthestM: 40 } as const;
 
 /** How much a rival would rather be in this lane, for the sake of the fight. */
 export function lanePreference({ modo, lado }: Racer, gap: number, lane: number, playerX: number): number {
-  const apart = Math.abs(laneOf(clamp(playerX, -7, 7)) - lane);
+  const apart = Math.abs(laneOf(playerX) - lane);
   if (modo === 'ataque') return lane === lado ? PREFERENCE.attackLane : apart === 0 ? PREFERENCE.playerInAttack : 0;
   if (modo === 'recua') return apart === 0 ? PREFERENCE.retreat : 0;
   if (gap < FOLLOW_REACH.nearestM || gap > FOLLOW_REACH.farthestM) return 0;

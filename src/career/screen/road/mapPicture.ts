@@ -56,7 +56,7 @@ export async function pictureInIdleTime(
 }
 
 const idle = (): Promise<void> =>
-  new Promise<void>((wake) => onIdle(wake, PAUSE_MS.idleAtMost, PAUSE_MS.withoutIdleCallback)).then(nextFrame);
+  new Promise<void>((wake) => onIdle(() => wake(), PAUSE_MS.idleAtMost, PAUSE_MS.withoutIdleCallback)).then(nextFrame);
 
 /** Null when it could not be drawn or encoded: the card then keeps its drawn road. */
 export async function takePicture(

@@ -4,7 +4,7 @@
  */
 import type { CareerAnswer, CareerReply } from '@/account/api/career';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { fmtDec2, fmtInt, fmtNumber } from '@/shell/text/formats';
+import { fmtDec1, fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { starsHtml } from '../../careerMarks';
 import type { GoldReason, WornPart } from '../../careerRecords';
@@ -51,7 +51,6 @@ registerTexts({
   'carreira.map': 'Mapa',
 });
 
-const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 } as const;
 const GOLD_REASONS: ReadonlySet<GoldReason> = new Set(['vitoria', 'estrela2', 'estrela3', 'capitulo']);
 
 export interface RunOutcome {
@@ -102,7 +101,7 @@ function statsOf({ t, d, raspoes, nitro }: CarreiraResultado, meta: number): Mar
     ['time', `${fmtDec2(t)} s`],
     ['dist', `${fmtInt(Math.round(Math.min(d, meta)))} m`],
     ['nm', fmtInt(raspoes)],
-    ['nitro', `${fmtNumber(nitro, ONE_DECIMAL)} s`],
+    ['nitro', `${fmtDec1(nitro)} s`],
   ];
   return stats.map(([key, value]) => html`<div><dt>${tr(`carreira.st.${key}`)}</dt><dd>${value}</dd></div>`);
 }

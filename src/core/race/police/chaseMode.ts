@@ -36,13 +36,13 @@ export function updateChaseMode(game: Game): void {
   setPursuit(hud, 1 - chase.heat / CHASE_TIMES.heat, chase.heat, 1);
 }
 
-/** The player ran into `car`. Answers whether that ended the run. */
-export function chaseHit(game: Game, car: TrafficVehicle): boolean {
+/** The player ran into `car`: once is a stumble, and again with the police on their tail is the end. */
+export function chaseHit(game: Game, car: TrafficVehicle): void {
   const verdict = judgeCrash(game.chase, car);
-  if (verdict === 'stumble')
-    stumble(game, car, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }));
   if (verdict === 'caught') getCaught(game, car);
-  return verdict === 'caught';
+  else if (verdict === 'stumble') {
+    stumble(game, car, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }));
+  }
 }
 
 /** A crash that only costs speed. The title and the line below it tell the player what it means. */

@@ -1,4 +1,5 @@
 /** The roadblocks of the route: when one goes up, and what comes of meeting it. */
+import { firstAbove } from '@/base/maths';
 import { showBarrierBreak } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
@@ -33,8 +34,7 @@ const CHASER = { z: 14, speedShare: 0.75 } as const;
 
 /** The road distance of the first roadblock beyond `distance`; infinite when the route has none. */
 export function roadblockAfter({ blitzes }: RouteGenerator, distance: number): number {
-  for (let nth = 0; nth < blitzes.length; nth++) if (blitzes[nth] > distance) return blitzes[nth];
-  return Number.POSITIVE_INFINITY;
+  return firstAbove(blitzes, distance) ?? Number.POSITIVE_INFINITY;
 }
 
 /** Lets the road run empty before a roadblock. Call it after the zone has set the traffic's density. */
@@ -62,9 +62,14 @@ export function putUpRoadblock(game: Game, at: number): void {
   removeForBlitz(traffic, at - worldDistance, player.speed, APPROACH.keepCars, APPROACH.clearCars);
 }
 
+/** Not on a road that others drive too, nor in a first lesson: there nobody who breaks through is followed either. */
+export function policeBlockRoads({ dailyRun, onb, online }: Game): boolean {
+  return !dailyRun && !onb.active && !online.match;
+}
+
 /** One step of a running race. Answers whether the roadblock ended it. */
 export function updateBlitz(game: Game, dt: number): boolean {
-  if (game.dailyRun || game.onb.active || game.online.match) return false;
+  if (!policeBlockRoads(game)) return false;
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {

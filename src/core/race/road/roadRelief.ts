@@ -48,8 +48,8 @@ function qmFrame(game: Game): void {
   const { qm, relief } = game.specials;
   rideBumps(qm, game.tick.sceneDt, relief.car, relief.host, relief.ride);
   addRide(game, relief.ride);
-  if (bumpInSight(game.specials.qm, game.worldDistance)) bounceOthers(game);
-  settleOtherCars(game.specials.qm);
+  if (bumpInSight(qm, game.worldDistance)) bounceOthers(game);
+  settleOtherCars(qm);
 }
 
 function bounceOthers({ specials: { qm }, traffic, remotes, worldDistance }: Game): void {

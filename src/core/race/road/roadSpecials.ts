@@ -1,7 +1,7 @@
 /** Joins the road's specials to a run: forks, mountain passes, the avenue's islands and its speed bumps. */
 import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
-import { isPractice } from '@/core/gameQueries';
+import { isPlainRun } from '@/core/gameQueries';
 import { bigPopup } from '@/hud/race/Notices';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { FORK_PCT, MATCH_FORKS, matchBiomeMode } from '@/road/biomes/matchBiomes';
@@ -17,7 +17,7 @@ import { tr } from '@/shell/text/texts';
 import { playDetectorAlert } from '@/sound/cues/gameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { soundAlarm } from '../police/pursuit';
-import { blitzBroke, RIVALS_WAIT_S } from '../police/roadblocks';
+import { blitzBroke, policeBlockRoads, RIVALS_WAIT_S } from '../police/roadblocks';
 import { RoadRelief } from './roadRelief';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -37,12 +37,18 @@ export class RoadSpecials {
   }
 }
 
-/** At the start of a run, once its route is laid. In a room with biomes, and on a schedule, all see the same. */
-export function roadExtras(
-  game: Game,
-  inRoom = hasRoomBiomes(game),
-  onSchedule = game.dailyRun || game.online.match !== null,
-): void {
+/** Whether others see the same road: in a room with biomes, and wherever the traffic keeps to a schedule. */
+interface SharedRoad {
+  inRoom: boolean;
+  onSchedule: boolean;
+}
+
+function sharedRoad(game: Game): SharedRoad {
+  return { inRoom: hasRoomBiomes(game), onSchedule: game.dailyRun || game.online.match !== null };
+}
+
+/** At the start of a run, once its route is laid. */
+export function roadExtras(game: Game, { inRoom, onSchedule }: SharedRoad = sharedRoad(game)): void {
   const { specials, route, world, traffic, police, rivals, player } = game;
   const shared = {
     route,
@@ -82,7 +88,7 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
 
 /** Training, a live stream and the career's phases keep to the road that they were laid out for. */
 function soloForks(game: Game): ForkRules | null {
-  if (!forks2On() || isPractice(game) || game.onb.active || game.careerRun.crStart) return null;
+  if (!forks2On() || !isPlainRun(game)) return null;
   return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 
@@ -106,7 +112,8 @@ function flashRadar(game: Game, kmh: number): void {
 export function updateTouge(game: Game, isSafe: boolean): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
-  const policeFollow = !game.dailyRun && !game.onb.active && !game.online.match;
   if (met.crash && !isSafe) game.commands.crash(met.crash);
-  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeFollow);
+  else if (met.broke !== null) {
+    blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeBlockRoads(game));
+  }
 }

@@ -52,20 +52,20 @@ export class GraphicsPick {
 
   /** `then` is called when the player goes on, and not when they go back. */
   openGfxPick(then: () => void): void {
-    this.open(then, false);
+    this.open(then, { atStart: false });
   }
 
   /** Ends when the player has gone on or is called away, and at once when the question cannot be asked now. */
   askAtStart(): Promise<void> {
     return new Promise((goOn) => {
-      const visit = this.open(goOn, true);
+      const visit = this.open(goOn, { atStart: true });
       if (visit) visit.addEventListener('abort', () => goOn());
       else goOn();
     });
   }
 
   /** Answers null when the question cannot be asked now. */
-  private open(then: () => void, atStart: boolean): AbortSignal | null {
+  private open(then: () => void, { atStart }: { atStart: boolean }): AbortSignal | null {
     // The download may have taken long enough for something else to begin.
     if (!isMenuFree(this.game)) return null;
     this.atStart = atStart;

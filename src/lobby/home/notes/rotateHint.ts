@@ -4,6 +4,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -24,10 +25,10 @@ export function mountRotateHint(): void {
   if (!brand || !wanted || document.getElementById('rot-hint')) return;
 
   const hint = mountMarkup(html`<div id="rot-hint" class="rot-hint" role="note">
-    <svg class="ico"><use href="#i-rotate"/></svg>
+    ${icon('rotate')}
     <span class="rh-t"></span>
     ${canLockLandscape() && html`<button type="button" class="rh-go"></button>`}
-    <button type="button" class="ico-btn rh-x"><svg class="ico"><use href="#i-x"/></svg></button>
+    <button type="button" class="ico-btn rh-x">${icon('x')}</button>
   </div>`);
   brand.before(hint);
   writeTexts(hint);

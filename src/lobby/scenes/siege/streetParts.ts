@@ -12,6 +12,7 @@ import {
   propBox,
   propCylinder,
 } from '@/scenery/venues/propGeometry';
+import { SIDES } from '@/track/routeModel';
 
 export const LAMP_XS = [-24, -11.5, 11.5, 24] as const;
 const LAMP = { poleZ: 12.9, headZ: 14.8, headY: 7.48, poleM: 7.6 } as const;
@@ -21,7 +22,6 @@ const DASHES = { count: 15, fromX: -44, everyM: 6, z: 18.5 } as const;
 
 export const FENCE_X = 17;
 const FENCE = { fromZ: -26.5, toZ: 10.5, postEveryM: 2.4, railYs: [0.85, 1.5, 2.15] } as const;
-const SIDES = [-1, 1] as const;
 
 const LEAVES = [0x27402a, 0x2f4a2c, 0x223a2c] as const;
 const BARK = 0x3b3129;

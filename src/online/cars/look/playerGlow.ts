@@ -19,7 +19,7 @@ const FALL_OFF: GradientStops = [
   [1, 'rgba(255, 255, 255, 0)'],
 ];
 
-const glowMap = once(() => radialTexture(TEXTURE.size, FALL_OFF, true, TEXTURE.inner, TEXTURE.outer));
+const glowMap = once(() => radialTexture(TEXTURE.size, FALL_OFF, TEXTURE));
 
 export type GroundGlow = Mesh<BufferGeometry, MeshBasicMaterial>;
 

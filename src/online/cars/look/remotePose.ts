@@ -1,5 +1,4 @@
 /** How a remote car stands on the road: it leans into a change of lane, slides, sways under nitro and spins in a crash. */
-
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { DriftSway } from '@/player/drift/DriftSway';
 

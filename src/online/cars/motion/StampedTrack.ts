@@ -3,7 +3,6 @@
  * where there are samples on both sides, and projects that to the present. Whatever a new sample would change at once
  * goes into an offset that a spring takes away. Seconds, metres and m/s.
  */
-
 import { keepLast, mean, percentile } from '@/base/collections/samples';
 import { clamp, lerp } from '@/base/maths';
 import { easeDelay, hermite, spanAround, within } from './curves';

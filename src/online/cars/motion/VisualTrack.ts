@@ -3,7 +3,6 @@
  * them at a delay that follows the link, and stays close to the follower, which is right on average but jerky.
  * Seconds, metres and m/s.
  */
-
 import { keepLast, mean } from '@/base/collections/samples';
 import { clamp, damp, lerp } from '@/base/maths';
 import { easeDelay, hermite, spanAround, within } from './curves';

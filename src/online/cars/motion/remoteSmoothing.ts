@@ -3,7 +3,6 @@
  * stamped track; the others a follower with the visual track beside it. Each takes over from the other without a
  * jump. Seconds on the receive clock, metres and m/s.
  */
-
 import { mean, sum } from '@/base/collections/samples';
 import { clamp, damp } from '@/base/maths';
 import type { RemoteCarState } from '../../relay/relayRecords';

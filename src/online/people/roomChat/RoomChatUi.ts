@@ -19,6 +19,7 @@ import { LineReport } from '@/online/people/report/LineReport';
 import { signInFromRace } from '@/online/people/signInFromRace';
 import { sendSay } from '@/online/relay/clientMessages';
 import type { ChatEvent, MatchRecord, Outgoing } from '@/online/relay/relayRecords';
+import { ROOM_CHAT } from '@/online/roomRules';
 import { isTyping } from '@/player/input/driveKeys';
 import { bindingsOf, isBound, onKeymapChange } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
@@ -47,7 +48,6 @@ registerTexts({
   'soc.room.blocked': '{nome} bloqueado. Vocês não veem mais as mensagens um do outro.',
 });
 
-const MOST = { letters: 120, mentions: 3 } as const;
 const LINE_ID_LENGTH = 8;
 const FADE_EVERY_MS = 500;
 /** Those of the staff who may give things away. */
@@ -215,10 +215,10 @@ export class RoomChatUi {
   }
 
   private sendTyped(): void {
-    const x = this.input.value.trim().slice(0, MOST.letters);
+    const x = this.input.value.trim().slice(0, ROOM_CHAT.letters);
     if (!x) return;
     const c = randomId(LINE_ID_LENGTH);
-    const mn = this.names.chosen.slice(0, MOST.mentions);
+    const mn = this.names.chosen.slice(0, ROOM_CHAT.mentions);
     if (!this.send({ x, c, mn })) return;
     this.pending.set(c, x);
     this.setInput('');
@@ -232,7 +232,7 @@ export class RoomChatUi {
   }
 
   private countLetters(): void {
-    setText(elById('rc-left'), String(MOST.letters - this.input.value.length));
+    setText(elById('rc-left'), String(ROOM_CHAT.letters - this.input.value.length));
   }
 
   private onTap(target: Element): void {

@@ -61,8 +61,12 @@ export function restoreQueue(game: Game): void {
 }
 
 export function cancelMinQueue(game: Game): void {
+  if (game.queue.queueMin) endSearch(game);
+}
+
+/** Folded or not; also the wait in a private lobby. */
+export function endSearch(game: Game): void {
   const { queue, mp, hud, screens } = game;
-  if (!queue.queueMin) return;
   callOffTrip(game);
   queue.queueMin = null;
   screens.queueBar.ui.hide();

@@ -1,12 +1,13 @@
 /** The dialog in which a private room is created, or entered with its code and its password. */
 import { fieldById, say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { modeName } from '@/online/modeTexts';
-import { parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
+import { codeCharacters, parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
+import { PRIVATE_ROOM } from '@/online/roomRules';
 import type { RoomPrefs } from '@/online/screens/roomPrefs';
 import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -27,9 +28,6 @@ registerTexts({
   'soc.priv.needPw': 'Digite a senha da sala.',
 });
 
-const PASSWORD = /^[\p{L}\p{N}]{4,12}$/u;
-const NAME_LENGTH = 20;
-
 type Tab = 'create' | 'join';
 
 export class PrivateRoomDialog {
@@ -49,7 +47,7 @@ export class PrivateRoomDialog {
     }
     const code = fieldById('priv-code');
     code.addEventListener('input', () => {
-      code.value = typedCode(code.value);
+      code.value = codeCharacters(code.value).slice(0, ROOM_CODE_LENGTH);
     });
     onSubmit('priv-create', () => this.create());
     onSubmit('priv-join', () => this.join());
@@ -91,7 +89,7 @@ export class PrivateRoomDialog {
   }
 
   private showTab(tab: Tab): void {
-    for (const button of elById('priv-tabs').querySelectorAll('button')) mark(button, button.dataset.tab === tab);
+    for (const button of elById('priv-tabs').querySelectorAll('button')) markActive(button, button.dataset.tab === tab);
     for (const part of ['create', 'join']) {
       setShown(elById(`priv-${part}`), part === tab);
       setShown(elById(`priv-${part}-go`), part === tab);
@@ -104,7 +102,7 @@ export class PrivateRoomDialog {
     const isFree = this.mode === 'free';
     const isClassic = this.mode === 'survival' && classicoOn();
     for (const button of elById('priv-modes').querySelectorAll('button')) {
-      mark(button, button.dataset.pmode === this.mode);
+      markActive(button, button.dataset.pmode === this.mode);
       if (button.dataset.pmode === 'survival') setText(button.children[0], modeName('survival'));
     }
     setShown(elById('priv-mode-racha'), rachaOn());
@@ -115,7 +113,7 @@ export class PrivateRoomDialog {
 
   private create(): void {
     const pw = fieldById('priv-pw').value.trim();
-    if (!PASSWORD.test(pw)) {
+    if (!PRIVATE_ROOM.password.test(pw)) {
       say('priv-error', tr('soc.priv.pwRule'), 'bad');
       return;
     }
@@ -124,7 +122,7 @@ export class PrivateRoomDialog {
     this.game.queue.slots.onPrivCreate({
       act: 'create',
       pw,
-      name: name.trim().slice(0, NAME_LENGTH),
+      name: name.trim().slice(0, PRIVATE_ROOM.longestName),
       npc: fieldById('priv-npc').checked,
       friends: this.game.account.loggedIn && fieldById('priv-friends').checked,
       race: this.mode === 'free' ? undefined : this.mode,
@@ -141,17 +139,6 @@ export class PrivateRoomDialog {
     this.close();
     this.game.queue.slots.onPrivJoin(room, password);
   }
-}
-
-const typedCode = (text: string): string =>
-  text
-    .toUpperCase()
-    .replace(/[^0-9A-Z]/g, '')
-    .slice(0, ROOM_CODE_LENGTH);
-
-function mark(button: Element, isOn: boolean): void {
-  button.classList.toggle('active', isOn);
-  button.ariaPressed = String(isOn);
 }
 
 function onSubmit(id: string, action: () => void): void {

@@ -2,7 +2,6 @@
  * The relay's clock as seen from here, estimated from ping round trips. It turns a common go time into a local one,
  * and gives each car state a short stamp from which the others can tell its age. Local times are page milliseconds.
  */
-
 import { keepLast, mean } from '@/base/collections/samples';
 import { approach } from '@/base/maths';
 

@@ -27,6 +27,7 @@ export function connect(
   timeoutMs: number = OPEN_TIMEOUT_MS.usual,
 ): void {
   mp.dupKicked = false;
+  mp.denied = '';
   mp.route = route;
   const replaced = mp.ws;
   mp.ws = null;

@@ -2,13 +2,12 @@
  * Gets a player back into a free-roam room or a private lobby after the link was lost: a minute of attempts, ever
  * further apart. Each says what it remembers of the room, so that a restarted relay can bring back the same road.
  */
-import { randRange } from '@/base/maths';
+import { randRange, roundTo } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { hello, ROOM_SIZE, relayRoute } from '../hello';
 import type { Entrant, MpClient, Timer } from '../MpClient';
 import { stopRankedReturn } from '../ranked/RankedLink';
 import type { MatchRecord, Outgoing, PrivateRoom } from '../relayRecords';
-import { round2 } from '../relayTuning';
 
 registerTexts({ 'online.err.voltar': 'Não deu para voltar ao servidor.' });
 
@@ -96,7 +95,7 @@ function rememberedRoad(mp: MpClient, { seed, fx, tk, bm, priv }: MatchRecord): 
   const settings = priv && { name: priv.name, npc: priv.npc, friends: priv.friends, owner: priv.owner };
   return {
     ...mp.rideCaps(),
-    re: { seed, clock: round2(Math.max(0, mp.clockNow())), fx, tk, bm },
+    re: { seed, clock: roundTo(Math.max(0, mp.clockNow()), 2), fx, tk, bm },
     priv: asked ? { ...asked, ...settings } : undefined,
   };
 }

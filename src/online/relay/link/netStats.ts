@@ -1,9 +1,8 @@
 /** The link in figures, for the performance monitor. Traffic is counted only while the performance log is on. */
-
 import { keepLast, mean, percentile } from '@/base/collections/samples';
+import { roundTo } from '@/base/maths';
 import { perfLogSwitch } from '@/base/perfLog';
 import type { MpClient } from '../MpClient';
-import { round1, round2 } from '../relayTuning';
 
 const KEPT = { trips: 30, gaps: 600, typeLetters: 12, slowestTripMs: 60_000 } as const;
 /** Between two states of one player. After a hole, those that were held up come in a burst. */
@@ -90,23 +89,23 @@ export function netStats({ net, clock, match }: MpClient) {
   return {
     gapMs: net.gaps.length > 0 ? gapStats(net) : null,
     bursts: net.bursts,
-    procMsPerSec: round2(perSecond(net.procMs)),
-    procMaxMs: round2(net.procMax),
+    procMsPerSec: roundTo(perSecond(net.procMs), 2),
+    procMaxMs: roundTo(net.procMax, 2),
     drops: net.drops,
     rejoins: net.rejoins,
     clock: {
       ready: clock.ready,
       rttMin: Math.round(clock.rttMin),
-      jitter: round1(clock.rttJitter),
+      jitter: roundTo(clock.rttJitter, 1),
       jumps: clock.jumps,
     },
     secs: Math.round(seconds),
-    inPerSec: round1(perSecond(net.inN)),
-    inKBps: round2(perSecond(net.inB / 1024)),
-    outPerSec: round1(perSecond(net.outN)),
-    outKBps: round2(perSecond(net.outB / 1024)),
+    inPerSec: roundTo(perSecond(net.inN), 1),
+    inKBps: roundTo(perSecond(net.inB / 1024), 2),
+    outPerSec: roundTo(perSecond(net.outN), 1),
+    outKBps: roundTo(perSecond(net.outB / 1024), 2),
     stateBytes: net.stN ? Math.round(net.stB / net.stN) : null,
-    inByType: Object.fromEntries([...net.byType].map(([type, count]) => [type, round1(perSecond(count))])),
+    inByType: Object.fromEntries([...net.byType].map(([type, count]) => [type, roundTo(perSecond(count), 1)])),
     rttMs: net.rtt.length > 0 ? tripStats(net.rtt) : withoutTrips,
   };
 }
@@ -118,5 +117,5 @@ function gapStats({ gaps, over250 }: NetCounters) {
 function tripStats(trips: readonly number[]) {
   const changes = trips.slice(1).map((trip, before) => Math.abs(trip - trips[before]));
   const [p50, p95] = [percentile(trips, 0.5), percentile(trips, 0.95)];
-  return { last: trips[trips.length - 1], p50, p95, jitter: round1(mean(changes)), n: trips.length };
+  return { last: trips[trips.length - 1], p50, p95, jitter: roundTo(mean(changes), 1), n: trips.length };
 }

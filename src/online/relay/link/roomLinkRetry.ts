@@ -10,18 +10,23 @@ registerTexts({
   'online.err.quintaCaiu': 'A conexão com a Quinta Corvena caiu.',
 });
 
+export const ROOM_ROUTES = { tn: '/torneio', qn: '/quinta' } as const;
+type RoomKind = keyof typeof ROOM_ROUTES;
+const LOST_TEXTS = { tn: 'online.err.torneioCaiu', qn: 'online.err.quintaCaiu' } as const;
 const RETRY = { most: 10, firstWaitMs: 1000, doublings: 4, longestWaitMs: 15_000 } as const;
 
 export interface RoomLink {
   /** Losses since the room last spoke. */
   tries: number;
   timer?: Timer;
+  /** Whose room it is. */
+  token: string | null;
   join(): void;
 }
 
 /** Answers whether the socket that was just lost was one of these. */
 export function retryRoomLink(mp: MpClient): boolean {
-  const kind = mp.route.startsWith('/torneio') ? 'tn' : mp.route.startsWith('/quinta') ? 'qn' : null;
+  const kind = (['tn', 'qn'] as const).find((each) => leadsTo(mp, each));
   const link = kind && mp[kind];
   if (!link) return false;
 
@@ -29,8 +34,7 @@ export function retryRoomLink(mp: MpClient): boolean {
   link.tries++;
   if (link.tries > RETRY.most) {
     mp[kind] = null;
-    if (kind === 'tn') mp.events.onTorneio({ t: kind, ev: 'erro', text: tr('online.err.torneioCaiu') });
-    else mp.events.onQuinta({ t: kind, ev: 'erro', text: tr('online.err.quintaCaiu') });
+    tell(mp, kind, { ev: 'erro', text: tr(LOST_TEXTS[kind]) });
     return true;
   }
   clearTimeout(link.timer);
@@ -38,19 +42,25 @@ export function retryRoomLink(mp: MpClient): boolean {
   link.timer = setTimeout(() => {
     if (mp[kind] === link) link.join();
   }, waitMs);
-  if (kind === 'tn') mp.events.onTorneio({ t: kind, ev: 'caiu' });
-  else mp.events.onQuinta({ t: kind, ev: 'caiu' });
+  tell(mp, kind, { ev: 'caiu' });
   return true;
+}
+
+const leadsTo = ({ route }: MpClient, kind: RoomKind): boolean => route.startsWith(ROOM_ROUTES[kind]);
+
+function tell({ events }: MpClient, kind: RoomKind, news: { ev: 'caiu' } | { ev: 'erro'; text: string }): void {
+  if (kind === 'tn') events.onTorneio({ t: kind, ...news });
+  else events.onQuinta({ t: kind, ...news });
 }
 
 /** The socket is wanted for something else, which takes the player out of the room that it led to. */
 export function leaveOtherRooms(mp: MpClient): void {
-  const { tn, qn, route } = mp;
-  if (tn && !route.startsWith('/torneio')) {
+  const { tn, qn } = mp;
+  if (tn && !leadsTo(mp, 'tn')) {
     clearTimeout(tn.timer);
     mp.tn = null;
   }
-  if (qn && !route.startsWith('/quinta')) {
+  if (qn && !leadsTo(mp, 'qn')) {
     clearTimeout(qn.timer);
     mp.qn = null;
     mp.events.onQuinta({ t: 'qn', ev: 'saiu' });
@@ -63,6 +73,6 @@ export function closeRooms(mp: MpClient, text: string): void {
   clearTimeout(tn?.timer);
   clearTimeout(qn?.timer);
   mp.tn = mp.qn = null;
-  if (tn) mp.events.onTorneio({ t: 'tn', ev: 'erro', text });
-  if (qn) mp.events.onQuinta({ t: 'qn', ev: 'erro', text });
+  if (tn) tell(mp, 'tn', { ev: 'erro', text });
+  if (qn) tell(mp, 'qn', { ev: 'erro', text });
 }

@@ -10,7 +10,7 @@ import {
   WHEEL_MAPPING,
 } from '../../../../tests/support/standIns/fakePads';
 import { InputHub, readInput, setSteerMode } from '../InputHub';
-import { GamepadReader, pollPad, setWheelLock, wheelLock, wheelLockGuessed } from './GamepadReader';
+import { GamepadReader, pollPad, setWheelLock, spendPresses, wheelLock, wheelLockGuessed } from './GamepadReader';
 import { DEFAULT_PAD_CONFIG } from './padConfig';
 import { padDisplayName } from './padDevices';
 
@@ -49,6 +49,18 @@ test('a standard pad works at once, presses count once, and the pad touched last
   ports.pullAllOut();
   expect(reader.state).toMatchObject({ connected: false, throttle: 0, held: { pause: false } });
   expect([...new Set(names)]).toEqual(['Test Pad', 'Second', '']);
+});
+
+test('a button that was pressed in a menu drives only once it has been let go', () => {
+  const reader = new GamepadReader();
+  const pad = ports.plug(standardPad());
+  const looksBack = (pressed: number) => {
+    pad.press(1, pressed);
+    return pollPad(reader).held.look;
+  };
+  expect(looksBack(1)).toBe(true);
+  spendPresses(reader);
+  expect([1, 0, 1].map(looksBack)).toEqual([false, false, true]);
 });
 
 test('a wheel waits for its mapping, and then steers by degrees', () => {

@@ -65,6 +65,8 @@ export class GamepadReader {
   guessedLock = 0;
   knownPaddles = false;
   readonly prevGear = new HeldGears();
+  /** These were pressed in a menu, and drive once they have been let go. */
+  readonly spent = noButtons();
 
   activeAt = -Infinity;
   /** The throttle has been pressed since the game last cleared this. */
@@ -148,7 +150,7 @@ function readDevice(reader: GamepadReader, device: Gamepad, config: PadConfig): 
   readSteering(reader, device, config);
   state.throttle = pedalValue(device, config.throttle);
   state.brake = pedalValue(device, config.brake);
-  const anyHeld = readButtons(state, device, config);
+  const anyHeld = readButtons(reader, device, config);
   readGearButtons(reader, device, config);
 
   const driven = Math.abs(state.steer) > IN_USE.steer || Math.max(state.throttle, state.brake) > IN_USE.pedal;
@@ -175,16 +177,27 @@ function pastDeadZone(value: number, deadZone: number): number {
 }
 
 /** Answers whether any is down. */
-function readButtons({ held, pressed }: PadState, device: Gamepad, { buttons }: PadConfig): boolean {
+function readButtons({ state, spent }: GamepadReader, device: Gamepad, { buttons }: PadConfig): boolean {
+  const { held, pressed } = state;
   let anyHeld = false;
   for (let i = 0; i < PAD_ACTIONS.length; i++) {
     const action = PAD_ACTIONS[i];
     const down = isPressed(device, buttons[action]);
-    pressed[action] = down && !held[action];
-    held[action] = down;
     anyHeld ||= down;
+    spent[action] &&= down;
+    pressed[action] = down && !spent[action] && !held[action];
+    held[action] = down && !spent[action];
   }
   return anyHeld;
+}
+
+/** A menu has taken them. The B that ends a pause must not look back too, nor an A fire the nitro or start a run. */
+export function spendPresses({ state: { held, pressed }, spent }: GamepadReader): void {
+  for (let i = 0; i < PAD_ACTIONS.length; i++) {
+    const action = PAD_ACTIONS[i];
+    spent[action] ||= held[action];
+    held[action] = pressed[action] = false;
+  }
 }
 
 export function isPadReady({ state }: GamepadReader): boolean {
@@ -207,6 +220,9 @@ export interface Rumble {
   weak: number;
   ms: number;
 }
+
+/** A crash, whether it happens now or is played again. */
+export const CRASH_RUMBLE: Readonly<Rumble> = { strong: 1, weak: 1, ms: 450 };
 
 export function rumble({ device }: GamepadReader, { strong, weak, ms }: Rumble): void {
   const effect = { duration: ms, strongMagnitude: clamp(strong, 0, 1), weakMagnitude: clamp(weak, 0, 1) };

@@ -1,4 +1,5 @@
 /** How a wizard listens to a device that it knows nothing about: for stillness, for a movement, for its release. */
+import { mean } from '@/base/collections/samples';
 import { connectedPads } from '@/shell/padWatch';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -108,8 +109,7 @@ export async function settle(listener: PadListener): Promise<Reading> {
     const courses = last.axes.map((_, axis) => readings.map(({ axes }) => axes[axis]));
     const still = courses.every((course) => Math.max(...course) - Math.min(...course) < SETTLE.mostSpread);
     if (!still || anyButtonDown(last)) continue;
-    const axes = courses.map((course) => course.reduce((sum, value) => sum + value) / course.length);
-    return { axes, buttons: last.buttons };
+    return { axes: courses.map(mean), buttons: last.buttons };
   }
 }
 

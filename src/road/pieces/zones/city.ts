@@ -2,7 +2,7 @@
 import { forkHash } from '@/base/hashes';
 import { randRange } from '@/base/maths';
 import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { addBuildingBlock, type BuildingPlot } from '@/road/pieces/buildings';
+import { addBuildingBlock, type BuildingPlot, lineUp } from '@/road/pieces/buildings';
 import { wallMounted } from '@/road/pieces/roadFurniture';
 import { withAmbiente } from '@/scenery/ambiente';
 import { addStreetFurniture, storefrontRow } from '@/scenery/city/StreetKit';
@@ -18,14 +18,12 @@ import { addConcreteBarriers, addEdgeBeam, addStreetLamp } from './zoneEdges';
 const BLOCKS = {
   /** From the edge of the road to the fronts. */
   setBack: 5.5,
-  depth: [12, 20],
+  length: [12, 20],
   width: [14, 24],
   height: [18, 70],
   lowHeight: [18, 40],
   alley: [1.5, 5],
-  /** No block starts beyond the first of these, and none ends beyond the second. */
   lastStartZ: -42,
-  lastEndZ: -47.4,
 } as const;
 const NEON = { chance: 0.55, tube: 0.06, margin: 0.12 } as const;
 
@@ -50,9 +48,7 @@ function addBlocks(zone: ZoneContext, side: Side): void {
   const { b, k } = zone;
   const distance = zone.edge + BLOCKS.setBack;
   const [minHeight, maxHeight] = zone.low ? BLOCKS.lowHeight : BLOCKS.height;
-  let startZ = -randRange(0, 3);
-  while (startZ > BLOCKS.lastStartZ) {
-    const depth = Math.min(randRange(...BLOCKS.depth), startZ - BLOCKS.lastEndZ);
+  lineUp(BLOCKS, randRange, (startZ, depth) => {
     const height = randRange(minHeight, maxHeight);
     const plot = { side, distance, z: startZ - depth / 2, depth, height, width: randRange(...BLOCKS.width) };
     withAmbiente(b, 'predios', () => {
@@ -60,8 +56,7 @@ function addBlocks(zone: ZoneContext, side: Side): void {
       storefrontRow(b, k.street, { side, x: distance, z: plot.z, length: depth });
       if (randRange(0, 1) < NEON.chance) addNeonSign(zone, plot, startZ);
     });
-    startZ -= depth + randRange(...BLOCKS.alley);
-  }
+  });
 }
 
 /** A shop's name in a frame of neon tubes, and its colour on the road below. */

@@ -5,7 +5,7 @@ import { lerp, randRange } from '@/base/maths';
 import { GROUND, MID_Z, openTube } from '@/road/chunk/roadShapes';
 import { addBuildingBlock } from '@/road/pieces/buildings';
 import { addRoadsideExtras } from '@/road/pieces/roadsideExtras';
-import { randomSign } from '@/road/route/plainZones';
+import { randomSign } from '@/road/route/draws';
 import { withAmbiente } from '@/scenery/ambiente';
 import { TIER, type Tier } from '@/scenery/chunk/ChunkBuilder';
 import { kitGeometry } from '@/scenery/kit/geometryCache';

@@ -3,7 +3,7 @@ import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { GROUND, MID_Z, rampPlane } from '@/road/chunk/roadShapes';
 import { seenFromRoad } from '@/road/pieces/roadFurniture';
-import { randomSign } from '@/road/route/plainZones';
+import { randomSign } from '@/road/route/draws';
 import { withAmbiente } from '@/scenery/ambiente';
 import { FACES_NO_TOP, FACES_SIDES, FACES_X } from '@/scenery/chunk/sizedBox';
 import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';

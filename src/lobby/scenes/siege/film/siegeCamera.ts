@@ -1,6 +1,7 @@
 /** Takes the shots of the siege in turn. Where the camera stands follows from the time alone. */
 import { Vector3 } from 'three';
 import type { CameraOverride } from '@/player/camera/CameraRig';
+import { moveByHand } from '../../unsteadyHand';
 import { aim, type FilmSet, keepClear, type Picture } from './siegeFraming';
 import { SHOTS, shotPose } from './siegeShots';
 
@@ -28,13 +29,6 @@ function ease(progress: number): number {
   return 0.5 * progress + 0.5 * progress ** 3 * (progress * (6 * progress - 15) + 10);
 }
 
-/** Slow waves that never fall into step. */
-function holdByHand(pos: Vector3, hand: number, t: number): void {
-  pos.x += hand * (0.07 * Math.sin(0.61 * t) + 0.04 * Math.sin(1.37 * t + 1.1));
-  pos.y += hand * (0.05 * Math.sin(0.83 * t + 2) + 0.025 * Math.sin(1.91 * t));
-  pos.z += hand * 0.06 * Math.sin(0.47 * t + 0.4);
-}
-
 /** Answers the name of the shot. `time` is in seconds. */
 export function updateCamera(cam: SiegeCamera, time: number, calm: boolean, set: FilmSet, picture: Picture): string {
   let index: number = STILL.shot;
@@ -48,7 +42,7 @@ export function updateCamera(cam: SiegeCamera, time: number, calm: boolean, set:
   }
   const shot = SHOTS[index];
   shotPose(shot, progress, side, set.car, picture, cam.pos);
-  if (!calm) holdByHand(cam.pos, shot.hand, time);
+  if (!calm) moveByHand(cam.pos, shot.hand, time);
   keepClear(cam.pos, set);
   aim(cam, set.car, picture, shot.fill);
   cam.shiftX = visibleShift(0.5 - picture.free.cx);
