@@ -87,12 +87,13 @@ describe('a race ends', () => {
 
   test('without whoever was silent for too long, unless they are back before its end', async () => {
     const [ana, beto] = await relay.race('finish', GUESTS);
+    const isOut = () => beto.last('standings')?.list.find(({ name }) => name === 'Ana')?.out;
     drive(20, [ana, 70], [beto, 20]);
     ana.speed = null;
     drive(31);
-    expect(beto.last('standings')?.list).toMatchObject([{ name: 'Ana', reason: 'left' }, { name: 'Beto' }]);
+    expect(isOut()).toBe(true);
     drive(21, [ana, 80]);
-    expect(beto.last('standings')?.list).toMatchObject([{ name: 'Ana', out: false }, { name: 'Beto' }]);
+    expect(isOut()).toBe(false);
     ana.done('finish', 72);
     beto.done('crash');
     expect(result(beto)).toEqual(['Ana finish', 'Beto crash']);

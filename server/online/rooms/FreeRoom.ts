@@ -122,7 +122,7 @@ export class FreeRoom extends Room {
     const { entry, player } = member;
     if (needsExtra && !wasHeld) entry.xs = true;
     this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now });
-    this.ghosts.enter(member, spawnD);
+    this.ghosts.enter(member, spawnD, re !== undefined);
     this.sendMatch(player, spawnD, now);
     this.broadcast({ t: 'join', player: entry }, player);
     this.rides.enter(member, now);

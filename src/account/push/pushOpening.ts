@@ -3,7 +3,9 @@ import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
+import { showScreen } from '@/hud/Hud';
 import { openModes } from '@/lobby/home/menuEntries';
+import { canFoldSearch } from '@/online/queue/bar/minimisedQueue';
 import { openPass } from '@/progress/pass/passEntrance';
 import { onLangChange } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -26,10 +28,13 @@ const OPENINGS = new Map<string, (game: Game) => unknown>([
   ['dm', ({ screens }) => screens.community.ui.open('dm')],
 ] satisfies [PushTarget, (game: Game) => unknown][]);
 
+/** These take the place of the screen. The others lie over it. */
+const SCREENS: readonly string[] = ['rank', 'daily', 'reward'] satisfies PushTarget[];
+
 /** The player for whom the server was last told of this browser. */
 let syncedName: string | undefined;
 
-/** A notification never takes the player out of a race. */
+/** A notification never takes the player out of a race, nor out of a room that waits for the next one. */
 function pushOpen(game: Game, address: string): void {
   const target = new URLSearchParams(address.split(/[?#]/)[1]).get(TARGET_PARAMETER);
   if (!target) return;
@@ -39,9 +44,13 @@ function pushOpen(game: Game, address: string): void {
   history.replaceState(history.state, '', page);
   if (target === 'cx') openContainersFromLink(game);
   const openTarget = OPENINGS.get(target);
-  if (game.state !== 'menu' || !openTarget) return;
+  const { state, mp } = game;
+  const isAwaited = mp.proom !== null || mp.tn !== null || mp.qn !== null;
+  if (state !== 'menu' || !openTarget || (isAwaited && SCREENS.includes(target))) return;
+  // A search for a duel runs in a dialog: it goes on in the bar, not unseen.
+  if (game.queue.mpOpen && canFoldSearch(game)) showScreen(game.hud, 'menu');
   // It would open beneath what the player was looking at.
-  closeDialogs();
+  if (!isAwaited) closeDialogs();
   openTarget(game);
 }
 

@@ -1,5 +1,5 @@
 /** The notifications group of the settings: on or off for this browser, the account's topics, and news by e-mail. */
-import { setShown } from '@/base/dom/elements';
+import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { HOUR_MS } from '@/base/durations';
@@ -36,6 +36,8 @@ interface Group {
   readonly account: AccountClient;
   readonly host: PushHost;
   readonly root: HTMLElement;
+  /** The player whom the rest is about. */
+  player: string | undefined;
   state: PushState;
   /** The server's, while push is on. */
   record: PushRecord | null;
@@ -101,12 +103,13 @@ function paint(group: Group): void {
 async function pushRender(group: Group): Promise<void> {
   const { account } = group;
   const { token, loggedIn } = account;
+  group.player = account.user?.name;
   const state = await pushState(account);
   const [record, mail] = await Promise.all([
     loggedIn && state === 'on' ? call(account, 'GET /api/push/me') : null,
     loggedIn ? call(account, 'POST /api/avisos', { op: 'me' }) : null,
   ]);
-  if (token !== account.token) return;
+  if (token !== account.token || loggedIn !== account.loggedIn) return;
   group.state = state;
   group.record = record?.ok ? record : null;
   group.mail = mail?.ok ? mail : null;
@@ -144,15 +147,14 @@ async function setMailNews(group: Group, news: boolean): Promise<void> {
   paint(group);
 }
 
-/**
- * Adds the group to the end of a pane, and answers the function to call whenever the settings open.
- */
-export function mountPushGroup(account: AccountClient, pane: Element, host: PushHost): () => Promise<void> {
+/** Adds the group to the end of a pane. */
+export function mountPushGroup(account: AccountClient, pane: Element, host: PushHost) {
   const root = mountMarkup(html`<section id="push-group" class="set-group hidden"></section>`, pane);
   const group: Group = {
     account,
     host,
     root,
+    player: undefined,
     state: 'unavailable',
     record: null,
     mail: null,
@@ -171,8 +173,16 @@ export function mountPushGroup(account: AccountClient, pane: Element, host: Push
     else if (group.record && isOneOf(act, PUSH_TOPICS)) void setTopic(group, group.record, act, yes);
   });
   onLangChange(() => paint(group));
-  return () => {
-    group.failure = null;
-    return pushRender(group);
+  return {
+    /** The settings have opened. */
+    show(): void {
+      group.failure = null;
+      void pushRender(group);
+    },
+    /** Something has changed: on a slow line the player is recognised only with the settings open. */
+    paint(): void {
+      if (account.user?.name !== group.player) void pushRender(group);
+      else if (isUnhidden(root)) paint(group);
+    },
   };
 }

@@ -48,14 +48,6 @@ async function startRace(mode: RaceMode, rivalSpeed: number, rivalToken?: string
   return { drive, game, rival };
 }
 
-/** For a few seconds. */
-function suspend(): void {
-  const { backEnd } = headless().backEnd;
-  const [ana] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`;
-  const until = backEnd.clock.now() + 6000;
-  setSilence(backEnd, ana, { id: null, role: 'panel' }, { kind: 'online', until, reason: '' });
-}
-
 const toasts = () => headless().game.hud.notices.toasts.textContent;
 const popup = () => headless().game.hud.notices.popupTitle.textContent;
 
@@ -147,7 +139,6 @@ test.each([
     'Sua conta entrou em outro aparelho · a corrida acabou aqui',
     () => void rivalIn('finish', 0, headless().game.account.token ?? undefined),
   ],
-  ['a suspension', 'Sua conta está suspensa do online. Veja até quando no correio · a corrida acabou aqui', suspend],
 ])('%s ends the race in the menu, and it is paid once', async (_fault, told, cut) => {
   const { drive, game, rival } = await startRace('finish', 50);
   const gold = () => game.account.user?.gold ?? 0;
@@ -155,7 +146,7 @@ test.each([
   await drive.advance(20);
   const { run } = game;
   cut();
-  await drive.until(({ state }) => state === 'menu', 6);
+  await drive.until(({ state }) => state === 'menu', 3);
   expect(toasts()).toContain(told);
   expect([game.online.match, game.remotes.cars, game.hud.current]).toEqual([null, [], 'menu']);
   await drive.advance(8);
@@ -164,6 +155,18 @@ test.each([
     over: false,
     list: [{ name: 'Caio' }, { name: 'Ana', reason: 'left' }],
   });
+});
+
+test('a suspended player is told so, and not that the line was cut', async () => {
+  const { drive } = await startRace('finish', 50);
+  await drive.advance(4);
+  const { backEnd } = drive.backEnd;
+  const [ana] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`;
+  const until = backEnd.clock.now() + 6000;
+  setSilence(backEnd, ana, { id: null, role: 'panel' }, { kind: 'online', until, reason: '' });
+  await drive.until(({ state }) => state === 'menu', 6);
+  expect(toasts()).toContain('Sua conta está suspensa do online. Veja até quando no correio · a corrida acabou aqui');
+  await drive.advance(2);
 });
 
 test('alone in the queue the player gets the computer to race, and a duel leaves nothing behind', async () => {

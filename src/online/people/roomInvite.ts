@@ -99,7 +99,9 @@ async function untilReady(isReady: () => boolean, { first, again }: (typeof WAIT
   return isReady();
 }
 
+/** Whoever has driven off already is asked when they are back: from a race, a yes would lead nowhere. */
 async function answerInvite(game: Game, room: number, xt: string | undefined): Promise<void> {
+  while (game.state !== 'menu') await sleep(WAIT_MS.menu.again);
   const accepted = await askYesOrNo(html`<div class="support hidden" id="invite-pop">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="invite-title">
       <h2 id="invite-title">${tr('race.inv.title')}</h2>
