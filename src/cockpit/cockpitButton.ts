@@ -1,15 +1,18 @@
 /** The two ways into the car and out of it while driving: a key, and a button for touch screens. */
+
 import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isTyping } from '@/player/input/driveKeys';
 import { isBound, setActionEnabled } from '@/player/input/keyBindings';
 import { mediaMatches } from '@/shell/device';
+import { lineIcon } from '@/shell/look/icon';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { CockpitGate } from './CockpitGate';
 
 const TOUCH_ONLY = '(hover: none) and (pointer: coarse)';
-const ICON = html`<path d="M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16zM12 10.2a1.8 1.8 0 1 0 0 3.6 1.8 1.8 0 0 0 0-3.6zM4.2 11.2l6 .4M19.8 11.2l-6 .4M12 13.8V20"/>`;
+const ICON =
+  'M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16zM12 10.2a1.8 1.8 0 1 0 0 3.6 1.8 1.8 0 0 0 0-3.6zM4.2 11.2l6 .4M19.8 11.2l-6 .4M12 13.8V20';
 
 /** Whether the device gets a button for the view at all. */
 export function hasCockpitButton(): boolean {
@@ -30,7 +33,7 @@ export function mountCockpitButton(gate: CockpitGate): () => void {
   const column = document.getElementById('hud-rcol');
   if (!column || !hasCockpitButton()) return () => {};
   const button = mountMarkup(
-    html`<button type="button" class="hud-btn lights-btn cockpit-btn hidden" id="btn-cockpit"><svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${ICON}</svg></button>`,
+    html`<button type="button" class="hud-btn lights-btn cockpit-btn hidden" id="btn-cockpit">${lineIcon(ICON)}</button>`,
     column,
   );
   button.addEventListener('click', () => gate.setEnabled(!gate.on));

@@ -37,11 +37,15 @@ export function tellEventMissions({ hud, events }: Game, missions: readonly stri
   if (missions.length > 0) void refreshEvents(events);
 }
 
-/** A link may have opened the app long before its lobby stands. Answers whether it does. */
+let lastLink = 0;
+
+/** A link may have opened the app long before its lobby stands. Answers whether it does, and no other has come since. */
 export async function awaitLobby(game: Game, isKnown: () => boolean): Promise<boolean> {
+  const link = ++lastLink;
   for (let tries = 0; !(isMenuFree(game) && !isNewPlayer(game) && isKnown()); tries++) {
     if (tries === LINK_WAIT.tries) return false;
     await sleep(LINK_WAIT.everyMs);
+    if (link !== lastLink) return false;
   }
   return true;
 }

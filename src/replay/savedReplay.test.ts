@@ -105,13 +105,13 @@ it('makes way for an announced match, and does not begin during one', async () =
 test('Escape, also from the slider, brings back the buttons that were put away, and only then leaves', async () => {
   const { game } = await watch();
   const isClean = () => elById('rpl-ui').classList.contains('is-clean');
-  const escape = () => {
+  const pressEscape = () => {
     elById('rpl-range').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }));
     return [isClean(), game.state];
   };
   elById('rpl-hud').click();
   expect(isClean()).toBe(true);
-  expect([escape(), escape()]).toEqual([
+  expect([pressEscape(), pressEscape()]).toEqual([
     [false, 'replay'],
     [false, 'menu'],
   ]);

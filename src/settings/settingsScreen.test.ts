@@ -9,7 +9,7 @@ import { gfxNow, gfxTier, setUltraCapable } from '@/render/quality/gfxOptions';
 import { ambienteCustom } from '@/scenery/ambiente';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { loadA11y } from '@/shell/settings/preferences';
-import { loadSettings } from '@/shell/settings/settings';
+import { loadSettings, saveSettings, setQueuedQuality } from '@/shell/settings/settings';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { press } from '../../tests/support/game/pageWords';
 import { type ChoiceRow, type Group, type Row, type SliderRow, toButtonValue } from './rows/rowKinds';
@@ -171,6 +171,21 @@ test('a picked tier drops all that was set by hand, and defaults follow it until
   button('quality', 'high').click();
   expect([settings.saturation, gfxNow.aa]).toEqual([1.5, '0']);
   button('quality', 'low').click();
+});
+
+test('with the adjusting switched off, a lower quality that waited for the end of the race is forgotten', () => {
+  const { graphics, settings } = headless().game;
+  const { quality } = settings;
+  const lower = { quality: 'medium', lite: false } as const;
+  openTab('graficos');
+  settings.quality = 'high';
+  graphics.qualityPending = { ...lower, up: false };
+  setQueuedQuality(lower);
+  saveSettings(settings);
+  button('autoadj', 'off', 'gfx').click();
+  expect([graphics.qualityPending, loadSettings().quality]).toEqual([null, 'high']);
+  button('autoadj', 'on', 'gfx').click();
+  settings.quality = quality;
 });
 
 test('the way out leads to where the player came from, in one press', async () => {

@@ -1,4 +1,8 @@
-/** What a volume slider plays when it is let go: a sample of the sounds that it governs. */
+/**
+ * What a volume slider plays when it is let go: a sample of the sounds that it governs. In a pause the game holds its
+ * sound, and all samples would wait there to go off together with the race.
+ */
+import { isHeld } from './contextLife';
 import { playBoostStart, playRivalPass } from './cues/gameCues';
 import { type PopStyle, playPop } from './engine/exhaustSounds';
 import { playTurboStyle, type TurboStyle } from './engine/turboRelease';
@@ -16,11 +20,12 @@ const SAMPLES = {
 } as const;
 
 export function previewVolume(audio: SoundEngine): void {
-  tone(audio, SAMPLES.beep);
+  if (!isHeld(audio)) tone(audio, SAMPLES.beep);
 }
 
 /** The engine bus has no sample: the engine idles behind the settings anyway. */
 export function previewMix(audio: SoundEngine, bus: SoundBus, turbo: TurboStyle, pops: PopStyle): void {
+  if (isHeld(audio)) return;
   if (bus === 'turbo') playTurboStyle(audio, turbo, SAMPLES.turboStrength, turbo === 'real' ? SAMPLES.turboHold : 0);
   else if (bus === 'exhaust') playPop(audio, SAMPLES.popStrength, pops === 'off' ? 'soft' : pops);
   else if (bus === 'nitro') playBoostStart(audio);

@@ -16,15 +16,15 @@ const react =
     startPose(doll, 'reaction', { ...pose, hold: Math.max(1.5, pose.hold) });
 
 export const DOLL_ACTS: Readonly<Record<string, Readonly<Record<string, DollAct>>>> = {
-  emotes: Object.fromEntries(EMOTES.map(({ id }) => [id, (doll: Passenger) => emote(doll, id, true)])),
-  dances: Object.fromEntries(READY_DANCES.map(({ id }) => [id, (doll: Passenger) => dance(doll, id, true)])),
+  emotes: Object.fromEntries(EMOTES.map(({ id }) => [id, (doll: Passenger) => emote(doll, id)])),
+  dances: Object.fromEntries(READY_DANCES.map(({ id }) => [id, (doll: Passenger) => dance(doll, id)])),
   reactions: Object.fromEntries(Object.entries(reactions).map(([name, pose]) => [name, react(pose)])),
   gags: Object.fromEntries(IDLE_GAGS.map(({ id, pose }) => [id, (doll: Passenger) => startPose(doll, 'gag', pose)])),
   props: Object.fromEntries(VOICE_PROPS.map(({ id }) => [id, (doll: Passenger) => voiceVisual(doll, id)])),
   others: {
     nothing: () => undefined,
-    horn: (doll) => gadget(doll, 'buzina', true),
-    cold: (doll) => gadget(doll, 'ar', true),
+    horn: (doll) => gadget(doll, 'buzina', { quiet: true }),
+    cold: (doll) => gadget(doll, 'ar'),
     talk,
     slapGive,
     slap,

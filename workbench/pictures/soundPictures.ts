@@ -1,6 +1,14 @@
 // The pictures of the sound parts. Filters and turbos are the very ones that show on a bonnet; the control units and
 // the silencers, which no car shows, are put together here from the same pieces.
-import { type BufferGeometry, DoubleSide, Group, Mesh, MeshBasicMaterial, PlaneGeometry, type Vector3Tuple } from 'three';
+import {
+  type BufferGeometry,
+  DoubleSide,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  PlaneGeometry,
+  type Vector3Tuple,
+} from 'three';
 import { cssColor } from '@/base/cssColor';
 import { FILTERS, stackRow } from '@/cars/fittings/engine/airFilters';
 import { colouredMetal, FINISHES, type Finish, KitBench, kitMaterial } from '@/cars/fittings/engine/kitPieces';

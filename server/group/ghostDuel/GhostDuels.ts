@@ -54,6 +54,7 @@ interface Duel {
 }
 
 interface Driver {
+  accountId: number | null;
   /** Where the first offer comes, and from when on another one may. */
   offerAtD: number;
   offerFrom: number;
@@ -63,17 +64,25 @@ interface Driver {
 
 export class GhostDuels {
   private readonly drivers = new Map<Player, Driver>();
+  /** Of those who were cut off, by account. Their games drive on, and are back before long. */
+  private readonly held = new Map<number | null, Duel>();
   private calledAt = 0;
 
   constructor(private readonly room: Room) {}
 
-  enter({ player }: Member, d: number): void {
+  /** @param isBack the game was cut off, and has driven on */
+  enter({ player, accountId }: Member, d: number, isBack: boolean): void {
     const { least, most } = OFFER.first;
     const offerAtD = d + least + this.room.backEnd.random.below(most - least + 1);
-    this.drivers.set(player, { offerAtD, offerFrom: 0, d, duel: null });
+    const duel = (isBack && this.held.get(accountId)) || null;
+    this.held.delete(accountId);
+    this.drivers.set(player, { accountId, offerAtD, offerFrom: 0, d, duel });
   }
 
+  /** A game that gives up has said so before. */
   leave(player: Player): void {
+    const { duel, accountId = null } = this.drivers.get(player) ?? {};
+    if (duel && accountId !== null) this.held.set(accountId, duel);
     this.drivers.delete(player);
   }
 
@@ -93,6 +102,7 @@ export class GhostDuels {
   }
 
   tick(now: number): void {
+    for (const [accountId, { until }] of this.held) if (now >= until) this.held.delete(accountId);
     for (const [player, driver] of this.drivers) {
       if (!driver.duel || now < driver.duel.until + OFFER.graceMs) continue;
       driver.duel = null;

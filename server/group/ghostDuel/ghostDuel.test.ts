@@ -48,6 +48,21 @@ test('a win that was driven gives the tag, once', async () => {
   }
 });
 
+test('a line that is cut on the way costs nobody the win', async () => {
+  const { room } = driver.last('match') ?? {};
+  await relay.enter({ fm: 1 });
+  await call();
+  await race(20);
+  const { d } = driver;
+  driver.cut();
+  relay.pass(5);
+  driver = await relay.enter({ token: ana.token, fm: 1, room, re: {} });
+  Object.assign(driver, { d: d + 5 * 60, speed: 60 });
+  relay.pass(26);
+  await finish('win');
+  expect([driver.last('fm'), hasTag()]).toEqual([{ t: 'fm', a: 'result', result: 'win', granted: true }, true]);
+});
+
 test.each([
   ['was never driven', () => race(10)],
   [

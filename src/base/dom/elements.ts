@@ -6,6 +6,7 @@ export const FOCUSABLE_SELECTOR = [
   'input:not([type="hidden"]):not(:disabled)',
   'select:not(:disabled)',
   'textarea:not(:disabled)',
+  'summary',
   '[tabindex]:not([tabindex="-1"])',
 ].join();
 

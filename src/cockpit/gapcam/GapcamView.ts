@@ -16,13 +16,13 @@ import { type AimLimits, wrapAngle } from './gapcamAim';
 import type { GapcamInst } from './gapcamModel';
 import { GAPCAM_LENS, GapPose, gapcamEyeBack, gapcamPose, NARROWEST_ASPECT } from './gapcamPose';
 
-const deg = (degrees: number) => degrees * MathUtils.DEG2RAD;
+const { degToRad } = MathUtils;
 
 const FOV_WITHOUT_POLE = 70;
 const TARGET_Y = 0.7;
-const BACK = { fisheyeYaw: deg(60), plainYaw: deg(42), reachOfHalf: 0.8 } as const;
+const BACK = { fisheyeYaw: degToRad(60), plainYaw: degToRad(42), reachOfHalf: 0.8 } as const;
 /** How far from the picture's edge the own car and the target stay, and the ease as a share of half the picture. */
-const AROUND = { least: deg(10), car: deg(15), target: deg(12), ease: 0.5 } as const;
+const AROUND = { least: degToRad(10), car: degToRad(15), target: degToRad(12), ease: 0.5 } as const;
 const STEEPEST = 1.4;
 const NEGLIGIBLE = { turn: 1e-5, length: 1e-4 } as const;
 
@@ -123,15 +123,15 @@ export class GapcamView implements PoseProvider {
     const { across } = fisheye ? GAPCAM_LENS.fisheye : GAPCAM_LENS.plain;
     const { backLimits } = this;
     backLimits.maxYaw = fisheye ? BACK.fisheyeYaw : BACK.plainYaw;
-    backLimits.reach = backLimits.maxYaw + BACK.reachOfHalf * deg(across / 2);
+    backLimits.reach = backLimits.maxYaw + BACK.reachOfHalf * degToRad(across / 2);
     return backLimits;
   }
 
   private limitsAhead(aspect: number, fisheye: boolean): AimLimits {
     const { across } = fisheye ? GAPCAM_LENS.fisheye : GAPCAM_LENS.plain;
     const { around, frontLimits, view } = this;
-    const seen = Math.atan(Math.tan(deg(view.fov / 2)) * Math.max(NARROWEST_ASPECT, aspect));
-    const half = Math.min(deg(across / 2), seen);
+    const seen = Math.atan(Math.tan(degToRad(view.fov / 2)) * Math.max(NARROWEST_ASPECT, aspect));
+    const half = Math.min(degToRad(across / 2), seen);
     around.car = Math.max(AROUND.least, half - AROUND.car);
     around.tgt = Math.max(AROUND.least, half - AROUND.target);
     around.ease = AROUND.ease * half;

@@ -2,20 +2,20 @@
 import { MathUtils } from 'three';
 import { clamp } from '@/base/maths';
 
-const deg = (degrees: number) => degrees * MathUtils.DEG2RAD;
+const { degToRad } = MathUtils;
 
 export const GAPCAM_AIM = {
   /** A target is kept this far beyond the camera's reach. */
-  keepBeyond: deg(12),
+  keepBeyond: degToRad(12),
   /** A new target must stay the best for so long. */
   acquireS: 0.6,
   /** The aim follows its goal in this time, and the camera the aim at this rate. */
   goalS: 0.3,
   rate: 2.2,
-  yaw: { deadBand: deg(3), speed: deg(75), acceleration: deg(100) },
-  pitch: { deadBand: deg(2), speed: deg(25), acceleration: deg(60) },
+  yaw: { deadBand: degToRad(3), speed: degToRad(75), acceleration: degToRad(100) },
+  pitch: { deadBand: degToRad(2), speed: degToRad(25), acceleration: degToRad(60) },
   /** The camera nods with its target by a share, and within limits. */
-  nod: { share: 0.6, down: deg(-10), up: deg(12) },
+  nod: { share: 0.6, down: degToRad(-10), up: degToRad(12) },
 } as const;
 
 /**

@@ -1,6 +1,6 @@
 /** The pole camera as an object: the parts of its model file, put together on a mount and merged into three meshes. */
 import { type BufferGeometry, Group, Matrix4, Mesh, Object3D, Quaternion, Vector3 } from 'three';
-import { loadModel, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
+import { disposeModel, loadModel, mergePieces, plainPiece } from '@/render/stage/modelFiles';
 import { addPmat, PLAIN_PAINT } from '@/render/surfaces/pmatMaterial';
 import type { CupSeat, GapcamMount } from './gapcamMount';
 import { gapcamMaterial, gapcamThemeMaterial } from './gapcamThemes';
@@ -46,10 +46,7 @@ function partOf(file: Object3D, name: string): BufferGeometry {
 export async function loadParts(url: string): Promise<GapcamParts> {
   const file = await loadModel(url);
   const parts = Object.entries(NODES).map(([part, name]) => [part, partOf(file, name)]);
-  for (const { geometry, material } of meshesOf(file)) {
-    geometry.dispose();
-    for (const loaded of [material].flat()) loaded.dispose();
-  }
+  disposeModel(file);
   return Object.fromEntries(parts) as GapcamParts;
 }
 

@@ -170,10 +170,9 @@ function ledsPane({ style: { led, ledK } }: PaneView): HtmlValue {
     { value: 1, name: tr('gar.int.ledHigh') },
   ];
   const level = ledK <= 0.01 ? 0 : ledK < 0.5 ? 0.4 : ledK < 0.85 ? 0.75 : 1;
-  const marked = nearest([0, 0.4, 0.75, 1], ledK);
   return [
     group('gar.int.ambient', nameOf(LED, led), swatches('led', LED, led)),
-    group('gar.int.intensity', currentName(strengths, level), seg('ledK', strengths, marked)),
+    group('gar.int.intensity', currentName(strengths, level), seg('ledK', strengths, level)),
   ];
 }
 

@@ -68,7 +68,8 @@ const VEINED: readonly SurfaceKind[] = ['wood', 'quilted'];
 const UNREAD = new Color(0, 0, 0);
 
 const materials = new Map<string, MeshStandardMaterial>();
-const threads = new Map<string, MeshStandardMaterial>();
+/** By colour. */
+const threads = new Map<number, MeshStandardMaterial>();
 /** Each lite surface as its vertices would tell it: roughness, metalness, kind and fill. */
 const looks = new WeakMap<Material, readonly number[]>();
 /** By how much they mirror, which is all that the vertices don't tell. */
@@ -80,12 +81,9 @@ export function setLiteMaterials(on: boolean): void {
   lite = on;
 }
 
-const hexOf = (color: number): string => color.toString(16).padStart(6, '0');
-
 function keyOf(kind: SurfaceKind, options: MaterialOptions): string {
   const { color, color2, roughness, metalness, clearcoat, sheen, fill } = options;
-  const seams = color2 === undefined ? '' : hexOf(color2);
-  return [lite ? 'L' : 'H', kind, hexOf(color), seams, roughness, metalness, clearcoat, sheen, fill].join('|');
+  return [lite ? 'L' : 'H', kind, color, color2, roughness, metalness, clearcoat, sheen, fill].join('|');
 }
 
 export function interiorMaterial(kind: SurfaceKind, options: MaterialOptions): MeshStandardMaterial {
@@ -166,12 +164,11 @@ function fullSurface(kind: SurfaceKind, options: MaterialOptions): MeshPhysicalM
 
 /** For the seams of seats, dashboards and steering wheels. */
 export function threadMaterial(color: number): MeshStandardMaterial {
-  const key = hexOf(color);
-  let material = threads.get(key);
+  let material = threads.get(color);
   if (!material) {
     material = new MeshStandardMaterial({ name: 'interior:thread', color, roughness: 0.62, metalness: 0 });
     material.emissive.copy(material.color).multiplyScalar(0.06);
-    threads.set(key, material);
+    threads.set(color, material);
   }
   return material;
 }

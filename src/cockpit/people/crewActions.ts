@@ -118,8 +118,8 @@ function moveDolls(director: CockpitDirector, { a, f, k, to = 0 }: PassengerActi
   const target = dollOf(director, to);
   const { host } = director;
   if (kit && doll) {
-    if (a === 'emo') kit.emote(doll, String(k), true);
-    else if (a === 'dan') kit.dance(doll, String(k), true);
+    if (a === 'emo') kit.emote(doll, String(k));
+    else if (a === 'dan') kit.dance(doll, String(k));
     else if (a === 'fr') kit.talk(doll);
     else if (a === 'tap') kit.slapGive(doll);
   }
@@ -127,7 +127,7 @@ function moveDolls(director: CockpitDirector, { a, f, k, to = 0 }: PassengerActi
     if (kit && target) kit.slap(target);
     else host.playPassengerSound('slap');
   } else if (a === 'ej') {
-    if (kit && target) kit.eject(target, true);
+    if (kit && target) kit.eject(target, { gone: true });
     else host.playPassengerSound('alarm');
   }
 }
@@ -145,6 +145,6 @@ function tellEjection({ crew, host }: CockpitDirector, name: string, to = 0): vo
 function carGadget({ own, watched, watchedDolls, host }: CockpitDirector, kind: 'buzina' | 'ar'): void {
   const riders = (watched.spec ? watchedDolls.specDolls : own.dolls).filter(({ isDriver }) => !isDriver);
   const kit = loadPassengerKit();
-  for (const [index, doll] of riders.entries()) kit?.gadget(doll, kind, index > 0);
+  for (const [index, doll] of riders.entries()) kit?.gadget(doll, kind, { quiet: index > 0 });
   if (kind === 'buzina' && riders.length === 0) host.playPassengerSound(Math.random() < 0.5 ? 'hornDuck' : 'hornClown');
 }

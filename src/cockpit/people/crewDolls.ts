@@ -45,7 +45,7 @@ export function makeCrewSteps(
   director: CockpitDirector,
   parts: InteriorParts,
   kit: PassengerKit,
-  hidden = false,
+  { hidden = false } = {},
 ): Generator<void, BuiltCrew> {
   const { host, crew } = director;
   const plan = planSeats(CAR_SPECS[host.look().model] ?? null, parts.layout);
@@ -83,7 +83,10 @@ export function ensurePassenger(director: CockpitDirector, parts: InteriorParts)
     discardCrew(own);
     adoptCrew(director, built, key, parts);
   };
-  own.job = runSliced(makeCrewSteps(director, parts, kit, true), takeOver, { priority: true, slice: DOLL_SLICE_MS });
+  own.job = runSliced(makeCrewSteps(director, parts, kit, { hidden: true }), takeOver, {
+    priority: true,
+    slice: DOLL_SLICE_MS,
+  });
 }
 
 /** The seat may be taken now. */

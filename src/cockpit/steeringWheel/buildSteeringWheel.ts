@@ -36,8 +36,8 @@ export function* buildSteeringWheel(
 }
 
 const BUILDERS: Readonly<Record<string, (draft: WheelDraft) => Generator<void, void>>> = {
-  flat: (draft) => buildRoadWheel(draft, true),
-  round: (draft) => buildRoadWheel(draft, false),
+  flat: (draft) => buildRoadWheel(draft, 'flat'),
+  round: (draft) => buildRoadWheel(draft, 'round'),
   drift: (draft) => buildDishedWheel(draft, 'drift'),
   rally: (draft) => buildDishedWheel(draft, 'rally'),
   classic: (draft) => buildDishedWheel(draft, 'classic'),

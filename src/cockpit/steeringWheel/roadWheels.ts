@@ -35,11 +35,12 @@ function flatRanges({ path, materials }: WheelDraft, { points }: Rim): RimRange[
   ];
 }
 
-export function* buildRoadWheel(draft: WheelDraft, flat: boolean): Generator<void, void> {
+export function* buildRoadWheel(draft: WheelDraft, shape: 'flat' | 'round'): Generator<void, void> {
+  const isFlat = shape === 'flat';
   const { radius, path, seg, materials } = draft;
-  const points = rimOutline(flat ? 'flat' : 'round', radius, path);
+  const points = rimOutline(shape, radius, path);
   const rim: Rim = { points, sizes: points.map(tubeSize), seg };
-  draft.rim(rim, flat ? flatRanges(draft, rim) : [{ from: 0, to: path, material: materials.rim }]);
+  draft.rim(rim, isFlat ? flatRanges(draft, rim) : [{ from: 0, to: path, material: materials.rim }]);
   draft.stitch(rim, STITCH_ANGLE);
   yield;
 
@@ -47,13 +48,13 @@ export function* buildRoadWheel(draft: WheelDraft, flat: boolean): Generator<voi
   draft.add(roundedBox(width, height, depth, corner, 7, bulge), materials.hubLeather, [0, 0.004, 0.012]);
   draft.add(roundedBox(0.1, 0.006, 0.006, 0.0028), materials.trim, [0, -0.026, 0.037]);
   yield;
-  const metal = flat ? materials.carbon : materials.alu;
+  const metal = isFlat ? materials.carbon : materials.alu;
   addSpokes(draft, rim, metal);
   draft.paddles(0.075, metal);
   yield;
   for (const side of [-1, 1]) addSwitches(draft, side);
   yield;
-  if (flat) addTopLights(draft);
+  if (isFlat) addTopLights(draft);
 }
 
 function addSpokes(draft: WheelDraft, { points }: Rim, material: WheelDraft['materials']['alu']): void {

@@ -9,7 +9,7 @@ import type { CameraOverride } from '@/player/camera/CameraRig';
 import { ensureCabin } from '../cabin/interiorCache';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import { carMatrix } from './carSpace';
-import { driverPose } from './cockpitPose';
+import { driverPose, SEAT_STEP } from './cockpitPose';
 import type { SeatPosition } from './seatAdjustment';
 
 /** Writes where the camera is and what it looks at, in the cabin's space, and answers the field of view. */
@@ -52,9 +52,9 @@ const PREVIEW_FOCUS = {
     return 66;
   },
   driver(from, at, _, eye, { seatY, seatZ, fov }) {
-    from.set(eye.x, eye.y + seatY * 0.015, eye.z + seatZ * 0.03);
+    from.set(eye.x, eye.y + SEAT_STEP.y * seatY, eye.z + SEAT_STEP.z * seatZ);
     at.set(from.x, from.y - 0.32, from.z - 3);
-    return 60 + 4 * fov;
+    return 60 + SEAT_STEP.fovDeg * fov;
   },
 } as const satisfies Record<string, Focus>;
 

@@ -11,7 +11,7 @@ import { leanWithRoad, type SeatEye } from './carSpace';
 import { mirrorZoom } from './lookBack';
 
 /** Metres and radians that one step of the seat's settings moves the eye, and degrees that it widens the view. */
-const SEAT_STEP = { y: 0.015, z: 0.03, fovDeg: 4 } as const;
+export const SEAT_STEP = { y: 0.015, z: 0.03, fovDeg: 4 } as const;
 /** On an upright screen the eye sits a little higher and farther back, and looks down more. */
 const TALL = { y: 0.025, z: 0.05, pitch: -0.15 } as const;
 const PITCH = { wide: -0.13, usual: -0.1, kartRider: -0.12 } as const;

@@ -3,7 +3,7 @@
  * whoever is nearest behind.
  */
 import { MathUtils, Matrix4, type Mesh, Quaternion, Vector3 } from 'three';
-import { clamp, damp, lerp } from '@/base/maths';
+import { clamp, damp, lerp, smoothstep } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
@@ -42,7 +42,7 @@ export function updateBack(director: CockpitDirector, active: boolean, dt: numbe
   back.was = held;
   back.k = damp(back.k, held ? 1 : 0, a11yState.reduceMotion ? BLEND.calmRate : BLEND.rate, dt);
   if (!held && back.k < BLEND.gone) back.k = 0;
-  back.e = back.k * back.k * (3 - 2 * back.k);
+  back.e = smoothstep(0, 1, back.k);
   if (back.mode === 'shoulder' && back.k > 0 && carMatrix(director)) aimOverShoulder(director, dt);
   if (cabin.parts) lendMirror(director, cabin.parts);
 }

@@ -2,7 +2,7 @@
 import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setAspect } from '@/player/camera/CameraRig';
 import { compactBatches } from '@/render/batch/hostedBatches';
-import { gfxAutoChange, setGfxTier } from '@/render/quality/gfxOptions';
+import { gfxAutoAdj, gfxAutoChange, setGfxTier } from '@/render/quality/gfxOptions';
 import { resizeRenderer, setGoodDevice, setLite } from '@/render/renderQuality';
 import { prewarmAsync } from '@/render/warmup/shaderWarmup';
 import { resetWorld, syncAmbiente } from '@/road/world/WorldStreamer';
@@ -12,7 +12,7 @@ import { gpuTier, isLiteDevice } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import type { Game } from '../Game';
 import { refreshEventScene } from '../run/eventScene';
-import { applyCarDetail, applyGfx, applyShading } from './applyOptions';
+import { applyCarDetail, applyGfx, applyRenderOpts, applyShading } from './applyOptions';
 import { adjustsItself, goodDevice, undoOldAutoDrop } from './deviceBench';
 import { dropPendingQuality, isLite, rq } from './GraphicsState';
 
@@ -78,6 +78,14 @@ export function onGfxChange(game: Game): void {
   if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
   refreshEventScene(game);
   if (byHand) void holdForShaders(game);
+}
+
+/** Whoever switches the adjusting off also keeps the quality that a race was about to give up, even over a reload. */
+export function onAutoAdjChange(game: Game): void {
+  applyRenderOpts(game);
+  if (gfxAutoAdj()) return;
+  dropPendingQuality(game);
+  saveSettings(game.settings);
 }
 
 export async function holdForShaders({ graphics, renderer, scene }: Game): Promise<void> {

@@ -116,9 +116,12 @@ export class MailUi {
     const close = () => this.hide();
     this.opened = null;
     const visit = openDialog(this.root, { focus: elById('mail-close'), onEscape: close, onBackdrop: close });
-    redraw(this.list, this.owner ? skeletonHtml(SKELETON_ROWS, 'row', 'li') : signInHtml());
+    if (!this.owner) {
+      this.render();
+      return;
+    }
+    redraw(this.list, skeletonHtml(SKELETON_ROWS, 'row', 'li'));
     setShown(elById('mail-tools'), false);
-    if (!this.owner) return;
     const isFresh = await this.refresh();
     if (visit.aborted) return;
     if (isFresh || this.letters.length > 0) this.render();
@@ -151,7 +154,12 @@ export class MailUi {
   }
 
   private render(): void {
-    if (!isUnhidden(this.root) || !this.owner) return;
+    if (!isUnhidden(this.root)) return;
+    if (!this.owner) {
+      redraw(this.list, signInHtml());
+      setShown(elById('mail-tools'), false);
+      return;
+    }
     const { letters, busy, opened, list } = this;
     const toCollect = letters.filter(waits).length;
     const all = elById<HTMLButtonElement>('mail-all');

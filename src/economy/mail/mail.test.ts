@@ -123,9 +123,10 @@ test('the letters of one player are gone when they leave', async () => {
   const { game } = headless();
   await press('#btn-mail');
   expect(document.querySelectorAll('.ml-letter').length).toBeGreaterThan(0);
-  game.screens.mail.ui.hide();
+  // Also from a mailbox that is open, as when the session ends elsewhere.
   clear(game.account);
-  await press('#btn-mail');
   expect([document.querySelector('.ml-letter'), isUnhidden(elById('mail-badge'))]).toEqual([null, false]);
+  game.screens.mail.ui.hide();
+  await press('#btn-mail');
   expect(wordsAt('#mail-list')).toMatch(/^Entre na sua conta/);
 });

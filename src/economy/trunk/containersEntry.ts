@@ -49,16 +49,21 @@ export function paintContainersEntry({ containerWatch: { list } }: Game): void {
   button.ariaLabel = n > 0 ? tr('cx.menu.aria', { ready }) : tr('cx.tk.containers');
 }
 
+/** Of the link that waits. A second one does not open the room a second time. */
+let linkTimer: ReturnType<typeof setTimeout> | undefined;
+
 /** For a link or a notice, which may come long before the lobby stands: it waits for a free moment. */
 export function openContainersFromLink(game: Game): void {
+  clearTimeout(linkTimer);
   let tries = 0;
   const attempt = (): void => {
     tries++;
     const { account } = game;
     const menuFree = isMenuFree(game);
     const accountReady = !account.hasSession || account.loggedIn;
+    const mostTries = menuFree ? LINK_RETRY.whenIdle : LINK_RETRY.atMost;
     if (menuFree && accountReady && isOffered()) void openContainersRoom(game);
-    else if (tries < (menuFree ? LINK_RETRY.whenIdle : LINK_RETRY.atMost)) setTimeout(attempt, LINK_RETRY.everyMs);
+    else if (tries < mostTries) linkTimer = setTimeout(attempt, LINK_RETRY.everyMs);
   };
   attempt();
 }

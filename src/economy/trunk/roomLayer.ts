@@ -38,7 +38,9 @@ export function openRoom(trunk: TrunkController): void {
   /** One press of "back" closes one thing. */
   const leave = () => escapeContainers(panel) || closeRoom(trunk);
   back?.addEventListener('click', leave);
-  openDialog(room, { focus: back, onEscape: leave });
+  const visit = openDialog(room, { focus: back, onEscape: leave });
+  // A notification may lead to another dialog, which closes this one without asking.
+  visit.addEventListener('abort', () => trunk.room === room && closeRoom(trunk));
   mountContainers(panel, part('mount'), part('scene'));
   requestAnimationFrame(() => room.classList.add('go'));
 }

@@ -17,8 +17,8 @@ import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
 import { applyCambio } from '@/core/car/manualGears';
 import type { Features } from '@/core/Features';
 import { Game } from '@/core/Game';
-import { applyGfx, applyMicro, applyRenderOpts } from '@/core/graphics/applyOptions';
-import { onAmbienteChange, onGfxChange } from '@/core/graphics/graphicsChanges';
+import { applyGfx, applyMicro } from '@/core/graphics/applyOptions';
+import { onAmbienteChange, onAutoAdjChange, onGfxChange } from '@/core/graphics/graphicsChanges';
 import { diarySource } from '@/core/graphics/perfSource';
 import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
@@ -243,7 +243,7 @@ async function turnScreen({ settings, settingsUi }: Game): Promise<void> {
 
 function followGraphicsOptions(game: Game): void {
   watchGfx(() => onGfxChange(game));
-  watchAutoAdj(() => applyRenderOpts(game));
+  watchAutoAdj(() => onAutoAdjChange(game));
   watchMicro(() => {
     applyMicro(game);
     setShowroomLights(game, game.garage.lamps.showroomWant);

@@ -6,6 +6,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
+import { InviteCard } from '@/group/party/invites/InviteCard';
 import graphicsPick from '@/lobby/home/graphics/graphicsPick.lazy.html?raw';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { installPage } from '../../../tests/support/game/page';
@@ -60,6 +61,25 @@ test.each(['support', 'whole-screen'])(
     expect([window.__corvenaBack?.(), onEscape.mock.calls.length, leaveScreen.mock.calls.length]).toEqual([true, 1, 0]);
   },
 );
+
+test('"back" declines the invitation that has the focus, and leaves the screen behind it to the next press', () => {
+  installPage();
+  setShown(elById('modes'), true);
+  const answers: boolean[] = [];
+  const answer = (accepted: boolean) => answers.push(accepted);
+  new InviteCard(
+    () => false,
+    () => true,
+  ).ask({ kind: 'inv', from: 'Bia', code: 'ABCD', isFriend: true, answer });
+  const leaveScreen = vi.fn();
+  elById('modes-back').onclick = leaveScreen;
+  installPageKeys(gameIn('menu'));
+  window.__corvenaBack?.();
+  expect([answers, leaveScreen.mock.calls.length]).toEqual([[], 1]);
+  document.querySelector<HTMLElement>('.pt-invite .primary')?.focus();
+  window.__corvenaBack?.();
+  expect([answers, leaveScreen.mock.calls.length]).toEqual([[false], 1]);
+});
 
 test('"back" leaves the watching of a race', () => {
   installPage();

@@ -77,12 +77,18 @@ function onPauseKey(game: Game): void {
 function goBack(game: Game): boolean {
   if (isDriving(game)) pause(game);
   else if (game.run.revive.open) declineRevive(game);
-  else if (leaveTopDialog()) return true;
+  else if (declineInvite() || leaveTopDialog()) return true;
   else if (game.state === 'paused') onPauseKey(game);
   else if (game.state === 'replay') endReplay(game);
   else if (game.state === 'spectating') stopWatching(game);
   else if (isBetweenRuns(game.state)) return leaveTopScreen();
   return true;
+}
+
+/** The card covers nothing, so only a player who has gone to it with keys or a pad is done with it. */
+function declineInvite(): boolean {
+  const card = document.activeElement?.closest('.pt-invite');
+  return card ? pressFirst(card, '[value="no"]') : false;
 }
 
 /** Answers whether there was one. Without a way out it still shields what lies beneath it. */

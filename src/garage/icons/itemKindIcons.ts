@@ -1,13 +1,13 @@
 /** A line icon for every kind of item: what stands where an item has no picture. */
+
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
+import { circle } from '@/shell/look/icon';
 import './itemPictures.lazy.css';
 
-export const circle = (x: number, y: number, r: number) =>
-  `M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`;
 const HEADLIGHT = 'M11 6C6 6 3 8.5 3 12s3 6 8 6z';
 
 /** Path data on a grid of 24. */

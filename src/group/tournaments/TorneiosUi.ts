@@ -18,6 +18,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
 import { leaveMatch } from '@/online/match/leaveMatch';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
@@ -142,6 +143,8 @@ export class TorneiosUi {
     }
     if ('now' in message && message.now) this.skew = message.now - Date.now();
     this.noteText(message);
+    // The others are gone from the road, and nothing else would say why.
+    if (message.ev === 'caiu' && game.mp.tn?.tries === 1 && RACING.has(game.state)) showToast(game.hud, this.msg);
     // A race that has lost its link counts no more, although the car still drives.
     if (RACING.has(game.state) && game.mp.inMatch) return;
     const { ev } = message;

@@ -62,6 +62,13 @@ export function meshesOf(root: Object3D): Mesh[] {
   return meshes;
 }
 
+/** Frees a loaded model whose shapes and materials nothing else uses. */
+export function disposeModel(root: Object3D): void {
+  for (const { geometry, material } of meshesOf(root)) {
+    for (const resource of [geometry, material].flat()) resource.dispose();
+  }
+}
+
 /** Whether the name of the node, or of one above it, starts like this. */
 export function isUnderName(node: Object3D | null, prefix: string): boolean {
   return node !== null && (node.name.startsWith(prefix) || isUnderName(node.parent, prefix));

@@ -7,8 +7,8 @@ import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { block } from '../rows/rowKinds';
 import { closeSettings } from '../settingsEntry';
 
-export const PUSH_BLOCK = block('set-push', (root, game) => {
-  const render = mountPushGroup(game.account, root, {
+export const PUSH_BLOCK = block('set-push', (root, game) =>
+  mountPushGroup(game.account, root, {
     signIn() {
       closeSettings(game);
       game.commands.openAccount();
@@ -16,6 +16,5 @@ export const PUSH_BLOCK = block('set-push', (root, game) => {
     tellsOfContainers: () => portamalasOn() && containersOn() && (hasLocalNotify() || pushSupported()),
     cxNotify: () => game.settings.cxNotify,
     setCxNotify: (on) => game.commands.applySetting('cxNotify', on),
-  });
-  return { show: () => void render() };
-});
+  }),
+);

@@ -9,3 +9,7 @@ export const drawnIcon = (shapes: HtmlValue): Markup =>
   html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`;
 
 export const lineIcon = (path: string): Markup => drawnIcon(html`<path d="${path}"/>`);
+
+/** As part of a path. */
+export const circle = (x: number, y: number, r: number): string =>
+  `M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`;

@@ -1,5 +1,5 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
-import { FOCUSABLE_SELECTOR, pageRoot } from '@/base/dom/elements';
+import { FOCUSABLE_SELECTOR, isLaidOut, pageRoot } from '@/base/dom/elements';
 import { clamp } from '@/base/maths';
 
 export type Direction = 'up' | 'down' | 'left' | 'right';
@@ -10,7 +10,8 @@ const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as 
 const OVER_THE_RACE = '.vis-pause, .vis-gameover';
 
 export function isNavVisible(element: Element): boolean {
-  if (element.closest('.hidden')) return false;
+  // What a closed fold holds has a size all the same, but the browser gives it no focus.
+  if (!isLaidOut(element)) return false;
   const { width, height } = element.getBoundingClientRect();
   const { visibility, display } = getComputedStyle(element);
   return width >= 1 && height >= 1 && visibility !== 'hidden' && display !== 'none';
@@ -103,14 +104,25 @@ export function stepSlider(direction: Direction): boolean {
   const slider = focusedIn(navRoot());
   if (steps === 0 || !isSlider(slider) || slider.disabled) return false;
   slider.value = String(Number(slider.value) + steps * (Number(slider.step) || 1));
-  for (const type of ['input', 'change']) slider.dispatchEvent(new Event(type, { bubbles: true }));
+  tellChange(slider);
   return true;
+}
+
+/** No script may open a list of choices, so each press takes the next one. */
+function chooseNext(list: HTMLSelectElement): void {
+  list.selectedIndex = (list.selectedIndex + 1) % list.length;
+  tellChange(list);
+}
+
+function tellChange(control: HTMLElement): void {
+  for (const type of ['input', 'change']) control.dispatchEvent(new Event(type, { bubbles: true }));
 }
 
 export function activateFocus(): void {
   const root = navRoot();
   const focused = focusedIn(root);
-  if (focused) focused.click();
+  if (focused instanceof HTMLSelectElement) chooseNext(focused);
+  else if (focused) focused.click();
   else focusFirst(root);
 }
 

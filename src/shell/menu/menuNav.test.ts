@@ -93,6 +93,22 @@ test('a pad finds a wide slider from the side of its row, and turns it', () => {
   expect([focused(), heard]).toEqual(['slider', ['75', '70', '65']]);
 });
 
+test('a pad opens a fold, passes by what a closed one hides, and takes the next of a list', () => {
+  document.querySelector('.screen')?.insertAdjacentHTML(
+    'beforeend',
+    `<details><summary id="fold" data-at="30 240"></summary><button id="folded" data-at="30 270"></button></details>
+    <select id="list" data-at="30 300"><option>1</option><option>2</option></select>`,
+  );
+  elById('folded').checkVisibility = () => false;
+  const list = elById<HTMLSelectElement>('list');
+  const chosen: string[] = [];
+  list.addEventListener('change', () => chosen.push(list.value));
+  const pad = ports.plug(standardPad());
+  elById('slider').focus();
+  for (const button of ['down', 'a', 'down', 'a', 'a'] as const) tap(pad, button);
+  expect([focused(), happened, chosen]).toEqual(['list', ['fold'], ['2', '1']]);
+});
+
 test("a wheel's resting pedal moves nothing, and in a race only the keyboard goes back", () => {
   ports.plug(steeringWheel());
   const pad = ports.plug(standardPad());

@@ -6,6 +6,7 @@ import { askTerms, termsOk } from '@/account/terms/termsGate';
 import { lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { isNewPlayer } from '@/core/gameQueries';
+import { signInPending } from '@/garage/look/shownLook';
 import type { ScreenName } from '@/hud/HudSlots';
 import type { ChatEvent } from '../chat/ChatConn';
 import { blockAct } from './blocking';
@@ -82,15 +83,17 @@ export class CommunityUi {
 
   async open(tab?: CommunityTab): Promise<void> {
     const { account, tips } = this.game;
-    if (!this.canOpen || (!termsOk(account) && !(await askTerms(account)))) return;
+    // What a stored session has accepted is not known yet. The channels ask for what is missing.
+    const isAccepted = signInPending(this.game) || termsOk(account);
+    if (!this.canOpen || (!isAccepted && !(await askTerms(account)))) return;
     const panel = await this.panelScreen.fetch();
     if (!panel || !this.canOpen) return;
     this.tab = tab ?? this.tab;
     if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
-    this.openNow = true;
     tips.leaveMenu();
     this.player.clans.clanList = null;
     panel.show();
+    this.openNow = true;
     recheckLocks(this);
     syncChannels(this);
     panel.draw();

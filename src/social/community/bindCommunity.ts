@@ -12,8 +12,12 @@ export function bindCommunity(game: Game): void {
 }
 
 async function followLink(game: Game): Promise<void> {
-  const place = new URLSearchParams(location.search).get(LINK.parameter);
+  const page = new URL(location.href);
+  const place = page.searchParams.get(LINK.parameter);
   if (place === null) return;
+  // The page may reload by itself, for a new version.
+  page.searchParams.delete(LINK.parameter);
+  history.replaceState(history.state, '', page);
   await sleep(LINK.waitMs);
   if (!isNewPlayer(game)) void game.screens.community.ui.open(place === LINK.friends ? 'dm' : 'clan');
 }

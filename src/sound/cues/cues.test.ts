@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { busOut, type SoundBus } from '../graph/soundGraph';
-import { previewMix } from '../mixPreviews';
+import { previewMix, previewVolume } from '../mixPreviews';
 import type { SoundEngine } from '../SoundEngine';
+import { suspendSound } from '../soundCore';
 import { setSiren } from '../world/worldVoices';
 import * as cues from './gameCues';
 import { HORN_LENGTHS, HORNS } from './horns';
@@ -46,6 +47,16 @@ test('every cue plays on its bus and leaves no node behind', async () => {
     const ends = ctx.startedBy(() => cues.playHornAt(audio, id)).map(({ endsAt }) => endsAt - ctx.currentTime);
     expect(Math.abs(Math.max(...ends) - HORN_LENGTHS[id]), id).toBeLessThan(0.07);
   }
+});
+
+test('a volume slider plays no sample in a pause, where all of them would wait for the race to go on', async () => {
+  const { audio, ctx } = await runningAudio();
+  suspendSound(audio);
+  const sources = ctx.startedBy(() => {
+    previewVolume(audio);
+    previewMix(audio, 'nitro', 'real', 'soft');
+  });
+  expect(sources).toEqual([]);
 });
 
 test('a clip replaces its score, but a near miss keeps the chime that climbs with the combo', async () => {

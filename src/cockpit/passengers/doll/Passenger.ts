@@ -3,6 +3,7 @@
  * modules beside this one hold what it does, `updateDoll` first of all.
  */
 import type { Mesh, MeshStandardMaterial, Quaternion, SphereGeometry, Vector3 } from 'three';
+import { Follower } from '@/base/Follower';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
 import { buildFigure, figureSteps } from '@/cars/figures/buildFigure';
 import type { DollLook } from '@/cars/figures/dollLook';
@@ -14,7 +15,6 @@ import { fitUnderRoof, headPoints } from './fit/figureMeasures';
 import type { HeadProp } from './fit/headProps';
 import { RimHold } from './fit/RimHold';
 import { SteadyElbow } from './fit/SteadyElbow';
-import { Follower } from './life/Follower';
 import { glanceToken } from './life/sharedGlance';
 import { targetFor } from './poseModes';
 import type { MotionScript } from './poses/motionScripts';

@@ -21,12 +21,12 @@ const ACTIONS: readonly ((doll: Passenger) => unknown)[] = [
   ...EMOTES.map(
     ({ id }) =>
       (doll: Passenger) =>
-        emote(doll, id, true),
+        emote(doll, id),
   ),
   ...READY_DANCES.map(
     ({ id }) =>
       (doll: Passenger) =>
-        dance(doll, id, true),
+        dance(doll, id),
   ),
   ...VOICE_PROPS.map(
     ({ id }) =>
@@ -125,15 +125,15 @@ test('where the door is in the way, a steering hand slides along the rim and its
 test('arms go from a dance, a megaphone or a gesture to the next thing without a jerk', () => {
   const doll = seated(seatsOf('falke8')[1]);
   play(doll, FRAME_S);
-  dance(doll, 'maos-cima', true);
+  dance(doll, 'maos-cima');
   const steps = [longestStep(doll, 340)];
   for (const prop of ['megafone', 'none'] as const) {
     voiceVisual(doll, prop);
     steps.push(longestStep(doll, 30));
   }
-  emote(doll, 'molezinha', true);
+  emote(doll, 'molezinha');
   play(doll, 1);
-  emote(doll, 'joinha', true);
+  emote(doll, 'joinha');
   steps.push(longestStep(doll, 3));
   expect(Math.max(...steps)).toBeLessThan(0.1);
 });
@@ -151,7 +151,7 @@ test('whoever is thrown out comes down again, and cannot be thrown out twice in 
   expect([doll.rig.root.visible, doll.ejecting, eject(doll)]).toEqual([true, false, false]);
   expect(sounds).toEqual(['alarm', 'hiss', 'thud']);
 
-  expect(eject(doll, true)).toBe(true);
+  expect(eject(doll, { gone: true })).toBe(true);
   play(doll, 6);
   expect(doll.ejecting).toBe(true);
   play(doll, 0.7);
@@ -175,10 +175,10 @@ test('a slap in mid-flight puts the doll back as it sat', () => {
 test('players interrupt what a doll does by itself, but nothing interrupts a slap', () => {
   const doll = seated(seatsOf('falke')[1]);
   talk(doll);
-  emote(doll, 'joinha', true);
+  emote(doll, 'joinha');
   expect(doll.act.timer).toBeCloseTo(2.1);
   slap(doll);
-  dance(doll, 'dab', true);
+  dance(doll, 'dab');
   gadget(doll, 'ar');
   expect([doll.act.mode, doll.act.script, doll.marks.acT]).toEqual(['slap', null, 4.5]);
 });

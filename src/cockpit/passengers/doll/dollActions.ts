@@ -86,8 +86,8 @@ function yieldToPlayer(doll: Passenger): void {
   if (mode === 'gag' || mode === 'reaction' || mode === 'dance') endMode(doll);
 }
 
-export function emote(doll: Passenger, id: string, fromPlayer = false): void {
-  if (fromPlayer) yieldToPlayer(doll);
+export function emote(doll: Passenger, id: string): void {
+  yieldToPlayer(doll);
   const chosen = EMOTES.find((one) => one.id === id);
   if (!chosen) {
     startPose(doll, 'gag', CHEER_POSE);
@@ -99,9 +99,9 @@ export function emote(doll: Passenger, id: string, fromPlayer = false): void {
   reportGlance(doll);
 }
 
-/** Any dance, unless one is asked for. */
-export function dance(doll: Passenger, id?: string, fromPlayer = false): void {
-  if (fromPlayer) yieldToPlayer(doll);
+/** Any dance, unless the player asks for one. */
+export function dance(doll: Passenger, id?: string): void {
+  if (id !== undefined) yieldToPlayer(doll);
   const chosen = id === undefined ? randPick(READY_DANCES) : READY_DANCES.find((one) => one.id === id);
   if (!chosen) {
     startPose(doll, 'dance', CHEER_POSE);
@@ -112,7 +112,7 @@ export function dance(doll: Passenger, id?: string, fromPlayer = false): void {
 }
 
 /** The funny horn, or the air conditioning at full blast. It shakes everybody, but only one of them sounds it. */
-export function gadget(doll: Passenger, kind: 'buzina' | 'ar', quiet = false): void {
+export function gadget(doll: Passenger, kind: 'buzina' | 'ar', { quiet = false } = {}): void {
   if (kind === 'ar') {
     doll.marks.acT = COLD_S;
     startPose(doll, 'gag', AIRCON_POSE);

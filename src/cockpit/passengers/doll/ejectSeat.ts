@@ -25,8 +25,8 @@ const AIRBAG = { radius: 0.13, colour: 0xf1efe9, at: [0, 0.08, -0.17], smallest:
 /** A big one has all of it; a small one starts half-way through. */
 const AIRBAG_LIFE = { big: 0.6, small: 0.3, blowS: 0.2, emptyS: 0.4 } as const;
 
-/** @param gone the person leaves the car, and so stays away for longer; this cannot be refused */
-export function eject(doll: Passenger, gone = false): boolean {
+/** `gone`: the person leaves the car, and so stays away for longer; this cannot be refused. */
+export function eject(doll: Passenger, { gone = false } = {}): boolean {
   const { act, eject: flight, host } = doll;
   if (flight.ejectCooldown > 0 && !gone) return false;
   hardReset(doll);
@@ -99,13 +99,13 @@ export function landAtOnce({ rig: { root, body } }: Passenger): void {
 }
 
 /** Only the front of a car has them. */
-export function popAirbag(doll: Passenger, big: boolean): void {
+export function popAirbag(doll: Passenger, size: 'big' | 'small'): void {
   const { marks, seat, host } = doll;
   if (seat.role === 'rearL' || seat.role === 'rearR') return;
   marks.airbagMesh ??= makeAirbag(doll);
   marks.airbagMesh.visible = true;
   marks.airbagMesh.scale.setScalar(AIRBAG.smallest);
-  marks.airbagT = big ? AIRBAG_LIFE.big : AIRBAG_LIFE.small;
+  marks.airbagT = AIRBAG_LIFE[size];
   host.play('pop');
 }
 

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp, lerp } from '@/base/maths';
-import { isGlowMesh, loadModel, meshesOf, plainPiece } from '@/render/stage/modelFiles';
+import { disposeModel, isGlowMesh, loadModel, meshesOf, plainPiece } from '@/render/stage/modelFiles';
 import type { TrunkStuff, TrunkTab } from '../trunkStuff';
 import type { TrunkBox } from './trunkTub';
 
@@ -76,7 +76,7 @@ async function readTemplates(): Promise<TrunkTemplates> {
   const found = new Map(
     scene.children.map((prop) => [prop.name, meshesOf(prop).map((mesh) => templateOf(mesh, prop))]),
   );
-  for (const { geometry, material } of meshesOf(scene)) for (const part of [geometry, material].flat()) part.dispose();
+  disposeModel(scene);
   return found;
 }
 

@@ -14,6 +14,7 @@ import type { Game } from '@/core/Game';
 import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
 import { leaveRoom } from '@/group/meet/meetRoom';
 import type { MeetMsg } from '@/group/meet/readMeet';
+import { showToast } from '@/hud/race/Notices';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
 import { isIosApp } from '@/shell/appShell';
@@ -158,6 +159,8 @@ export class QuintaUi {
         break;
       case 'caiu':
         this.say(tr('quinta.dropped'), true);
+        // Over a heat the panel is hidden.
+        if (this.game.mp.qn?.tries === 1 && IN_HEAT.has(this.game.state)) showToast(this.game.hud, this.msg);
         break;
       case 'saiu':
         this.forgetRoom();

@@ -39,7 +39,7 @@ export class RoomPrizes {
     this.root.visible = false;
   }
 
-  /** @param seconds since they appeared, `out` is how far they have come */
+  /** `seconds` after they have appeared; `out` is how far they have come. */
   pose(seconds: number, out: number): void {
     const { badge, coins } = this;
     const [radius, depth] = badge ? [0.62, 0.45] : [0.3, 0.6];

@@ -51,7 +51,7 @@ export class PrizeFlight {
     this.badge = spec.itemSvg ? this.makeBadge(String(spec.itemSvg)) : null;
   }
 
-  /** @param seconds since the prize opened, `room` is the share of their size that is left when the stage closes */
+  /** `seconds` after the prize has opened; `room` is the share of their size that is left as the stage closes. */
   pose(seconds: number, origin: Vector3Like, top: number, room: number): void {
     for (const swarm of this.swarms) this.poseSwarm(swarm, seconds, origin, top, room);
     if (!this.badge) return;

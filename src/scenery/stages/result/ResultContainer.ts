@@ -14,7 +14,7 @@ import {
 import { easeOutBack, easeOutCubic } from '@/base/easing';
 import { clamp } from '@/base/maths';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
-import { isGlowMesh, loadModel, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
+import { disposeModel, isGlowMesh, loadModel, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { CX_TIER_COLORS } from '../containerColours';
 import { withoutInside } from '../containers/crates';
@@ -94,7 +94,7 @@ export class ResultContainer {
 
   dispose(): void {
     this.clear();
-    for (const kind of this.kinds?.values() ?? []) release(kind);
+    for (const kind of this.kinds?.values() ?? []) disposeModel(kind);
     this.kinds = null;
   }
 
@@ -129,7 +129,7 @@ export class ResultContainer {
         if (Object.hasOwn(STANDS, node.name)) wanted.set(node.name, node);
         else others.push(node);
       }
-      for (const node of others) release(node);
+      for (const node of others) disposeModel(node);
       this.kinds = wanted;
     } catch {
       // It was announced in words too, and the next time that the station comes up tries again.
@@ -143,12 +143,6 @@ export class ResultContainer {
     this.standing?.root.removeFromParent();
     this.standing?.own.dispose();
     this.standing = null;
-  }
-}
-
-function release(root: Object3D): void {
-  for (const { geometry, material } of meshesOf(root)) {
-    for (const resource of [geometry, material].flat()) resource.dispose();
   }
 }
 

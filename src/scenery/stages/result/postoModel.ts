@@ -1,6 +1,14 @@
 /** Turns the petrol station's model file into three unlit meshes. Its light is baked into its vertex colours. */
 import { DoubleSide, FrontSide, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
-import { isGlowMesh, isUnderName, MODEL_NAMES, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
+import {
+  disposeModel,
+  isGlowMesh,
+  isUnderName,
+  MODEL_NAMES,
+  mergePieces,
+  meshesOf,
+  plainPiece,
+} from '@/render/stage/modelFiles';
 import type { OwnedResources } from '@/render/stage/OwnedResources';
 
 /** A file's colours end at 1, and a lamp must be brighter than that to glow. */
@@ -23,8 +31,7 @@ function layerOf(mesh: Mesh): (typeof LAYERS)[number]['name'] {
 
 /** Uses the model up. What is built belongs to `own`. */
 export function buildPosto(model: Object3D, detailed: boolean, own: OwnedResources): Group {
-  const sources = meshesOf(model);
-  const wanted = sources.filter((mesh) => detailed || !isUnderName(mesh, MODEL_NAMES.detailPrefix));
+  const wanted = meshesOf(model).filter((mesh) => detailed || !isUnderName(mesh, MODEL_NAMES.detailPrefix));
   const root = new Group();
   root.name = 'resultado-posto';
   root.rotation.y = Math.PI;
@@ -42,6 +49,6 @@ export function buildPosto(model: Object3D, detailed: boolean, own: OwnedResourc
     node.updateMatrix();
     node.matrixAutoUpdate = false;
   });
-  for (const { geometry, material } of sources) for (const resource of [geometry, material].flat()) resource.dispose();
+  disposeModel(model);
   return root;
 }

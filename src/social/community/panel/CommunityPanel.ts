@@ -81,7 +81,13 @@ export class CommunityPanel implements PanelPart {
 
   show(): void {
     const close = () => this.ui.close();
-    openDialog(this.root, { focus: elById('cm-close'), onEscape: () => this.stepBack(), onBackdrop: close });
+    const visit = openDialog(this.root, {
+      focus: elById('cm-close'),
+      onEscape: () => this.stepBack(),
+      onBackdrop: close,
+    });
+    // Whatever else closes the panel must not leave its channel open: what is said there would count as read.
+    visit.addEventListener('abort', close);
   }
 
   hide(): void {

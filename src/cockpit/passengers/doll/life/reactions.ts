@@ -12,14 +12,14 @@ const BOOST_TAIL_S = 0.3;
 function crash(doll: Passenger): void {
   startPose(doll, 'reaction', CRASH_POSE);
   impulse(doll, -1, 0.8 * (Math.random() - 0.5));
-  popAirbag(doll, true);
+  popAirbag(doll, 'big');
   doll.host.play('thud');
 }
 
 function scrape(doll: Passenger): void {
   startPose(doll, 'reaction', SCRAPE_POSE);
   impulse(doll, -0.3, 1.2 * (Math.random() - 0.5));
-  popAirbag(doll, false);
+  popAirbag(doll, 'small');
   doll.host.play('whistleUp');
 }
 

@@ -1,8 +1,8 @@
 /** The line icons of the second pass: one for each kind of reward, and a few for what a cell says besides. */
 
 import type { Markup } from '@/base/dom/html';
-import { circle, ITEM_KIND_ICONS } from '@/garage/icons/itemKindIcons';
-import { lineIcon } from '@/shell/look/icon';
+import { ITEM_KIND_ICONS } from '@/garage/icons/itemKindIcons';
+import { circle, lineIcon } from '@/shell/look/icon';
 
 const VOUCHER = 'M3 7h18v3.2a1.8 1.8 0 0 0 0 3.6V17H3v-3.2a1.8 1.8 0 0 0 0-3.6z';
 
