@@ -1,5 +1,4 @@
 // How the page is served in development and built for players.
-
 import { defineConfig } from 'vite';
 import { bodyCodeStamp } from './scripts/build/bodyCode';
 import { cardPageFile } from './scripts/build/cardPage';

@@ -3,6 +3,7 @@ import { clamp, roundTo } from '@/base/maths';
 import type { PreparedAttempt } from '@/career/careerRecords';
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
+import { hasPolice } from '@/career/rules/phaseRules';
 
 const CAREER_TUNING = {
   /** The rivals' times, as a factor. Above 1 they are slower. */
@@ -20,10 +21,10 @@ export function adaptOf({ losses, triples }: { losses: number; triples: number }
   return roundTo(clamp(1 + losses * loss + triples * threeStars, least, most), 3);
 }
 
-/** A wanted driver meets police where there is none for others; only mountain passes stay free of it. */
-export function policeOf({ policia, pista, tipo }: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {
-  const { spawnMul, heliDe, semDe } = CARREIRA_PROCURADO;
-  if (policia.modo === 'sem' && (wantedLevel < semDe || pista.touge)) return { modo: 'sem', spawnMul: 1, heli: false };
+export function policeOf(fase: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {
+  if (!hasPolice(fase, wantedLevel)) return { modo: 'sem', spawnMul: 1, heli: false };
+  const { policia, tipo } = fase;
+  const { spawnMul, heliDe } = CARREIRA_PROCURADO;
   const { inRaces, inEscapes } = CAREER_TUNING.muitaSpawn;
   const heavy = policia.modo !== 'muita' ? 1 : tipo === 'fuga' ? inEscapes : inRaces;
   return {

@@ -1,5 +1,4 @@
 // Every way to earn gold or gems, with the numbers of today.
-
 import { INVITATION_REWARD } from '@/account/invitationReward';
 import { brasiliaDay } from '@/base/brasilia';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';

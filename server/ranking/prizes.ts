@@ -7,6 +7,7 @@ import {
   PODIUM_PLACES,
   PRIZE_PLACES,
   SEASON_BOARDS,
+  type SeasonInfo,
 } from '@/account/ranking/boards';
 import { keysOf } from '@/base/fields';
 import { seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
@@ -19,7 +20,7 @@ import { countDeed } from '../progress/achievements/deeds';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
 import { MINUTE_MS } from '../time/calendar';
-import type { Closing } from '../time/closings';
+import { type Closing, isClosed } from '../time/closings';
 import { giveItem } from '../wallet/items';
 import { endedPeriods, keepPlace, mainPeriod, type PeriodKind, topScores } from './scores';
 
@@ -124,6 +125,12 @@ function placesOf(backEnd: BackEnd, board: Board, period: string, rows: number) 
     accountId,
     place: index + 1,
   }));
+}
+
+/** The season that has just ended, until its prizes have gone out. */
+export function closingSeason(backEnd: BackEnd, now: number): SeasonInfo['closing'] {
+  const id = endedPeriods(backEnd, 'season', now).find((season) => !isClosed(backEnd, 'season', season));
+  return id ? { id, name: seasonRecord(id.slice(1)).name } : undefined;
 }
 
 function closing(what: PeriodKind, close: Closing['close']): Closing {

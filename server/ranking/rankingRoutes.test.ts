@@ -72,7 +72,11 @@ test('a month and a season that ended while the server was off are closed, and t
   await score(ana, 2000);
   await score(bia, 3000);
   await score(ana, 1000, '/chase');
+  const closing = async () => (await server.guest.ok('GET /api/leaderboard/:board', { board: 'solo' })).season.closing;
+  server.setTime('2026-11-16 00:05');
+  expect(await closing()).toEqual({ id: 's1', name: 'Temporada 1' });
   server.setTime('2026-11-20');
+  expect(await closing()).toBeUndefined();
   expect(await prizesOf(ana)).toEqual([
     { gold: 3000, tag: 'mt1_2610' },
     { gold: 1500 },

@@ -12,7 +12,7 @@ import { admitResult, carField, QUEUED_RESULT, RESULT_FIELDS } from '../runs/run
 import { asAccount } from '../runs/tickets';
 import { nameLines } from '../social/nameLines';
 import { climbBoard } from './climbing';
-import { monthPrizes } from './prizes';
+import { closingSeason, monthPrizes } from './prizes';
 import { enterScore, mainPeriod, placeOf, playersOf, podiumPlaces, type ScoreBoard, topScores } from './scores';
 
 /** The game counts a run as one second at least. */
@@ -83,7 +83,7 @@ export const rankingRoutes = {
     body: boardQuery,
     handle: ({ backEnd, body: { board }, now }) => ({
       list: boardRows(backEnd, board, mainPeriod(board, now)),
-      season: defaultSeasonInfo(now),
+      season: { ...defaultSeasonInfo(now), closing: closingSeason(backEnd, now) },
     }),
   }),
 

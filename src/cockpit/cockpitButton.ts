@@ -1,5 +1,4 @@
 /** The two ways into the car and out of it while driving: a key, and a button for touch screens. */
-
 import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';

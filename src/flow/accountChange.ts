@@ -37,6 +37,9 @@ import { bindContainerNotices, followContainerNotices } from './containerNotices
 import { adoptAccountBests } from './run/records';
 import { dropGuestLine } from './summary/runReport';
 
+/** How often a page that stays open looks whether another day has begun. */
+const DAY_LOOK_MS = 20_000;
+
 /** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
 export function bindAccount(game: Game): void {
   const { account } = game;
@@ -54,9 +57,11 @@ export function bindAccount(game: Game): void {
   lookForClosedTest(game);
   bindAccountCar(game);
   void refresh(account);
-  document.addEventListener('visibilitychange', () => {
-    if (!document.hidden && isDayOver(account)) void refresh(account);
-  });
+  const followDay = () => {
+    if (!document.hidden && !RACE_STATES.has(game.state) && isDayOver(account)) void refresh(account);
+  };
+  document.addEventListener('visibilitychange', followDay);
+  setInterval(followDay, DAY_LOOK_MS);
 }
 
 /** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */

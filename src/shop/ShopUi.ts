@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import { isStoreBuild } from '@/shell/appShell';
-import type { PersoState, ShopEntry } from './catalogue/shopEntry';
+import type { PersoState, ShopEntry, VitrineState } from './catalogue/shopEntry';
 import { ClubeSheet } from './club/ClubeSheet';
 import { CreatorCodeField } from './pay/CreatorCodeField';
 import { CardPaySheet } from './pay/card/CardPaySheet';
@@ -69,6 +69,8 @@ export class ShopUi {
   persoReloading = false;
   /** The record whose rotating window was over when the next one was asked for. */
   persoOver: PersoState | null = null;
+  /** Likewise, the exclusive cars' window of a day that has ended. */
+  vitrineOver: VitrineState | null = null;
   /** What to open again once the player has signed in. */
   afterLogin: string | null = null;
   /** The offer that the lobby shows to this player now. */

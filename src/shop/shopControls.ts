@@ -23,7 +23,7 @@ import { repaintBuy } from './sheet/buyArea';
 import { openSheet } from './sheet/itemSheet';
 import { bindSheet } from './sheet/sheetControls';
 import { applyFilter, goCat, goGroup, navHtml, paintNav } from './shopNavigation';
-import { entryOf } from './shopOpening';
+import { entryOf, renewStock } from './shopOpening';
 import type { OwnedFilter } from './shopState';
 import { afterPurchase, backFromList, backFromSheet, showEarnHelp } from './shopWaysBack';
 
@@ -137,12 +137,18 @@ function sayWalletsEarn(): void {
   }
 }
 
+const RENEWALS: Readonly<Record<CountdownKind, (shop: ShopUi) => Promise<boolean>>> = {
+  deal: renewStock,
+  rb: reloadRainbow,
+  vs: renewPerso,
+};
+
 /** Something on show has changed by itself. */
 async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
-  const news = kind === 'rb' ? await reloadRainbow(shop) : kind === 'vs' && (await renewPerso(shop));
-  if (!news || !isUnhidden(shop.root)) return;
+  if (!(await RENEWALS[kind](shop)) || !isUnhidden(shop.root)) return;
   renderShop(shop);
-  if (shop.selected?.kind === 'rainbow') repaintBuy(shop);
+  // A creator's code for a gem pack may be half typed.
+  if (shop.selected?.kind !== 'coins') repaintBuy(shop);
 }
 
 function onEscape(shop: ShopUi, event: KeyboardEvent): void {

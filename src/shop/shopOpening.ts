@@ -4,6 +4,7 @@ import { call } from '@/account/client/serverCall';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { serverNow } from '@/base/serverClock';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { partItemLooks } from '@/cars/parts/partSlots';
@@ -80,6 +81,14 @@ async function loadStock(shop: ShopUi): Promise<string | null> {
   stock.pixCheck = view.pixCheck;
   stock.goal = goal.ok ? goal : null;
   return null;
+}
+
+/** At midnight other deals and other exclusive cars take the place of those on show. */
+export async function renewStock(shop: ShopUi): Promise<boolean> {
+  const { vitrine } = shop.stock;
+  if (!vitrine || vitrine.ends > serverNow() || shop.vitrineOver === vitrine) return false;
+  shop.vitrineOver = vitrine;
+  return (await loadStock(shop)) === null;
 }
 
 function sayInList(text: string): void {

@@ -1,6 +1,5 @@
 // The real game, booted as in a player's browser but on the workbench's clock. Scenes, browser tests and the
 // benchmark all steer it through this one handle, which the page keeps as `window.drive`.
-
 import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { seededRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';

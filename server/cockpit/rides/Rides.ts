@@ -67,6 +67,10 @@ export class Rides {
     return [car ? car.riders.length + car.held.count : 0, driver.hello.cs ?? 0];
   }
 
+  isHere(driverName: string): boolean {
+    return this.driverCalled(driverName) !== undefined;
+  }
+
   /** Whose car a newcomer gets into, or why they do not. */
   driverFor(rider: Identity, driverName: string): Member | OnlineText {
     const { backEnd } = this.room;

@@ -68,6 +68,17 @@ test('whom the driver lets in: the party alone, which no convoy leads into, or n
   expect(friend.last('riders')?.kicked).toBe(1);
 });
 
+test('on a road that was brought back, a rider who is there first waits for the driver, and at last drives', async () => {
+  const comeBack = (player: TestPlayer, ride?: string) =>
+    relay.enter({ token: player.token, room: 7, cs: 3, ride, re: { seed: 1 } });
+  expect((await comeBack(beto, 'ana')).last('privErr')?.retry).toBe(true);
+  driver = await comeBack(ana);
+  expect((await comeBack(beto, 'ana')).last('match')?.ride).toBe(driver.id);
+  driver.done('left');
+  relay.pass(20);
+  expect((await comeBack(caio, 'ana')).last('match')?.room).toBe(7);
+});
+
 test('what is done in a car reaches the car, from whom it really comes, and not too often', async () => {
   const rider = await getIn(beto);
   const outside = await drive(caio);

@@ -133,7 +133,7 @@ export class GhostDuels {
 
   /** One ghost at a time: the others in the room have room for one beside their own. */
   private mayOffer({ hello }: Member): boolean {
-    const isFree = [...this.drivers.values()].every(({ duel }) => duel === null);
+    const isFree = this.held.size === 0 && [...this.drivers.values()].every(({ duel }) => duel === null);
     return isFree && Boolean(hello.fm) && switchOn(this.room.backEnd, 'fantasma');
   }
 

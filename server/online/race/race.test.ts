@@ -114,6 +114,19 @@ describe('a race ends', () => {
     expect(result(ana)).toEqual(order);
   });
 
+  test('with a new mark when somebody who seemed gone came back, and crashed ahead', async () => {
+    relay.server.setSwitch('classico', true);
+    const [ana, beto, caio] = await relay.race('survival', [...GUESTS, { name: 'Caio' }]);
+    drive(20, [ana, 50], [beto, 30], [caio, 90]);
+    ana.done('crash');
+    caio.speed = null;
+    drive(31, [beto, 10]);
+    expect(beto.last('cmk')?.holder).toBe(ana.id);
+    drive(20, [caio, 20], [beto, 10]);
+    caio.done('crash');
+    expect([beto.last('cmk')?.holder, result(beto)]).toEqual([caio.id, 'racing']);
+  });
+
   test('in survival with the last one left, however far behind', async () => {
     const [ana, beto] = await relay.race('survival', GUESTS);
     drive(5, [ana, 60], [beto, 40]);

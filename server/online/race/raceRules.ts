@@ -71,6 +71,8 @@ function classic(field: Field): RaceRules {
 
   function judge(seconds: number): boolean {
     const survivor = lastOneLeft(field);
+    // Somebody is back who seemed gone: the mark stands no longer, and the next one is given its own time.
+    if (stillRacing(field).length > 1) deadline = undefined;
     if (!survivor || field.racers.some(({ reason }) => reason === 'finish')) return line.judge(seconds);
     const [holder] = field.racers.filter(({ reason }) => reason !== null && reason !== 'left').sort(byDistance);
     if (!holder || survivor.driven > holder.driven) return true;

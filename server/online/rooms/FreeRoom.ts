@@ -31,6 +31,8 @@ const SILENT_MS = 5 * SECOND_MS;
 const REACH_AT_ONCE = 1000;
 /** For so long after a room is gone its players come back. By then a new one may have its number. */
 const RETURNS_MS = 2 * MINUTE_MS;
+/** On a road that has been brought back, a rider who is there first waits so long for their driver. */
+const DRIVER_RETURNS_MS = 20 * SECOND_MS;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
 
 export interface FreeRoomPlan {
@@ -104,6 +106,11 @@ export class FreeRoom extends Room {
 
   isOver(now: number): boolean {
     return this.members.size === 0 && this.held.hasWaited(this.privacy ? 'private' : 'public', now);
+  }
+
+  /** Somebody who comes back has sat in a car that may still be on its way here. */
+  awaitsDriver({ re, ride }: Pick<Heard<'queue'>, 're' | 'ride'>, now: number): boolean {
+    return Boolean(re && ride) && now - this.openedAt < DRIVER_RETURNS_MS && !this.rides.isHere(ride ?? '');
   }
 
   /** Answers whether there was a place. */

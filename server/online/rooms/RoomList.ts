@@ -125,7 +125,12 @@ export class RoomList {
   }
 
   private seat(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby): void {
-    if (room.admit(entrant, request, this.backEnd.clock.now())) return;
+    const now = this.backEnd.clock.now();
+    if (room instanceof FreeRoom && room.awaitsDriver(request, now)) {
+      refuse(entrant, request, 'online.ride.gone');
+      return;
+    }
+    if (room.admit(entrant, request, now)) return;
     const { number } = room;
     const sup = room instanceof FreeRoom && room.hasExtraPlace;
     // A game that is coming back listens for no "full".
@@ -147,5 +152,6 @@ function stillAsks(entrant: Entrant): boolean {
 
 function refuse({ player }: Entrant, { room }: RoomRequest, why: OnlineText): void {
   const need = why === 'online.needPassword' || why === 'online.wrongPassword';
-  player.send({ t: 'privErr', code: codeOf(room), need, retry: why === 'online.tooMany', ...saying(why) });
+  const retry = why === 'online.tooMany' || why === 'online.ride.gone';
+  player.send({ t: 'privErr', code: codeOf(room), need, retry, ...saying(why) });
 }

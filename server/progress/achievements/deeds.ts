@@ -1,5 +1,4 @@
 // What achievements count. Sums that another feature keeps are read there; the `deeds` table has the rest.
-
 import { keysOf } from '@/base/fields';
 import { msToKmh } from '@/base/maths';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';

@@ -18,6 +18,9 @@ registerTexts({
 
 const TICK_MS = 1000;
 
+/** The end of the last day that this page has seen pass: once is enough, as a wrong clock may always be past it. */
+let passedEnd = 0;
+
 export async function refreshDaily(game: Game): Promise<void> {
   const { account, standings } = game;
   const { token } = account;
@@ -50,7 +53,14 @@ export function dailySeedNow(game: Game): number {
 }
 
 export function runDailyClock(game: Game): void {
-  setInterval(() => game.hud.current === 'modes' && paintDailyClock(game), TICK_MS);
+  setInterval(() => {
+    if (game.hud.current !== 'modes') return;
+    const { ends = 0 } = game.standings.dailyInfo ?? {};
+    if (ends !== passedEnd && ends <= serverNow()) {
+      passedEnd = ends;
+      void refreshDaily(game);
+    } else paintDailyClock(game);
+  }, TICK_MS);
 }
 
 function paintDailyClock(game: Game): void {

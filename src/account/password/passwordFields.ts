@@ -2,7 +2,6 @@
  * Typing a password on a phone: an eye that shows it without closing the keyboard, and a live line that says whether
  * the second entry matches the first.
  */
-
 import { html, setHtml } from '@/base/dom/html';
 import { drawnIcon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';

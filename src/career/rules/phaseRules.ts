@@ -76,6 +76,11 @@ export function faseLiberada(fase: CarreiraFase | null, records: PhaseRecords): 
   return records[CARREIRA_FASES[index - 2].id]?.e >= 1;
 }
 
+/** A wanted driver meets police where there is none for others; only mountain passes stay free of it. */
+export function hasPolice({ policia, pista }: CarreiraFase, wantedLevel: number): boolean {
+  return policia.modo !== 'sem' || (wantedLevel >= CARREIRA_PROCURADO.semDe && !pista.touge);
+}
+
 export function premiosOf(fase: CarreiraFase): CarreiraPremios {
   const i = faseIndex(fase);
   const { vitoria, estrela2, estrela3, capitulo, repete, repeteMin } = CARREIRA_PREMIOS;

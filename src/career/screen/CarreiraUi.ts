@@ -70,6 +70,8 @@ export class CarreiraUi {
   private view: CarreiraEstado | null = null;
   private road: CareerRoad | null = null;
   private owner: string | null;
+  /** Whose sheet was opened last. */
+  private sheetPhase = '';
   /** One start, purchase or change of parts at a time. */
   private isBusy = false;
   private isWarming = false;
@@ -238,6 +240,9 @@ export class CarreiraUi {
     this.game.screens.careerCard.ui.takeSummary(summaryOf(reply.carreira));
     this.road?.update(reply.carreira);
     this.paintHead();
+    // The result of an earlier run may come in late, and open this phase or pay for it.
+    const isStale = !this.isBusy && isUnhidden(this.sheet) && this.sheet.dataset.kind === 'phase';
+    if (isStale) this.showPhase(this.sheetPhase);
   }
 
   private paintHead(): void {
@@ -263,6 +268,7 @@ export class CarreiraUi {
   private showPhase(id: string, error = ''): void {
     const { view, car } = this;
     const fase = view && faseById(id, Math.max(1, view.procurado.lv));
+    this.sheetPhase = id;
     if (fase) this.showSheet('phase', phaseSheetHtml(fase, view, car, error));
   }
 

@@ -84,8 +84,9 @@ test('closing the screen calls a start off; with the server away at the line the
   const won = sheetText().includes('Vitória!');
   globalThis.fetch = fetch;
   expect(localStorage.getItem(UNSENT)).toContain('"user":"Ana"');
-  press('#cr-result-close');
+  press('#cr-sheet [data-act="run-next"]');
   await drive.until(() => localStorage.getItem(UNSENT) === null);
+  await drive.until(() => sheetText().includes('Repetir'), 3);
   expect([won, (gold() ?? 0) > before]).toEqual([true, true]);
   const after = gold();
   press('#cr-close');
@@ -103,6 +104,39 @@ test('a race that begins elsewhere is not drawn over by the map, which opens aga
   expect(careerRun.crMap).toBeNull();
   await screens.career.ui.open();
   await drive.until(() => careerRun.crMap);
+});
+
+test('with a pad the map goes along with the focus, so every phase can be reached', async () => {
+  const drive = headless();
+  const phase = (id: string) => document.querySelector<HTMLElement>(`#cr-road [data-phase="${id}"]`);
+  await drive.until(() => phase('c1-03')?.hidden === false);
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));
+  phase('c1-06')?.focus();
+  await drive.until(() => phase('c1-03')?.hidden, 3);
+  await drive.advance(1);
+  expect(['c1-05', 'c1-07'].map((id) => phase(id)?.hidden)).toEqual([false, false]);
+});
+
+test('the sheet tells of the police that a wanted driver meets, and an escape that ends the hunt offers no other', async () => {
+  const drive = headless();
+  const { career } = drive.game.screens;
+  const sheetAt = async (level: string) => {
+    await drive.backEnd.admin('wanted', 'Ana', level);
+    await career.ui.open('c1-01', true);
+    const text = sheetText();
+    press('#cr-sheet-close');
+    return ['Sem polícia', 'mais viaturas'].map((words) => text.includes(words));
+  };
+  expect([await sheetAt('3'), await sheetAt('1')]).toEqual([
+    [false, true],
+    [true, false],
+  ]);
+  press('#cr-wanted');
+  press('#cr-start');
+  await winPhase();
+  await drive.until(() => sheetText().includes('nível 0'));
+  expect(document.querySelector('#cr-sheet [data-phase="fuga"][data-act="run-next"]')).toBeNull();
+  press('#cr-result-close');
 });
 
 test('another player sees nothing of the last one, and a guest is asked to sign in', async () => {

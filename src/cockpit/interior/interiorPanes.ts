@@ -172,7 +172,7 @@ function ledsPane({ style: { led, ledK } }: PaneView): HtmlValue {
   const level = ledK <= 0.01 ? 0 : ledK < 0.5 ? 0.4 : ledK < 0.85 ? 0.75 : 1;
   return [
     group('gar.int.ambient', nameOf(LED, led), swatches('led', LED, led)),
-    group('gar.int.intensity', currentName(strengths, level), seg('ledK', strengths, level)),
+    group('gar.int.intensity', currentName(strengths, level), seg('ledK', strengths, nearest([0, 0.4, 0.75, 1], ledK))),
   ];
 }
 

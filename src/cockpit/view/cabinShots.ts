@@ -1,5 +1,4 @@
 /** Shots of the cabin that are no drive: the flight through it in the garage, and the inside view of a replay. */
-
 import { Quaternion, Vector3 } from 'three';
 import { easeOutCubic } from '@/base/easing';
 import { clamp } from '@/base/maths';

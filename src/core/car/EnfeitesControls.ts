@@ -2,7 +2,6 @@
  * The horn and the hazard lights, by key, touch button or gamepad. Each is an option of the settings, and both exist
  * only while the server's switch is on. Presses only set flags: the horn sounds from the step, on the game's clock.
  */
-
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { HazardLamps } from '@/cars/effects/HazardLamps';

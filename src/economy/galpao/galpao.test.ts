@@ -74,10 +74,11 @@ test('it opens on Thursday and shuts on Monday by itself', async () => {
   await headless().advance(70);
   expect([cards().length, sealed()]).toEqual([6, 0]);
   market().inst?.close();
-  await open({ time: '2026-10-18 23:59' });
-  expect(cards()).toHaveLength(6);
+  const sheet = () => document.querySelector('#galpao-sheet');
+  await open({ time: '2026-10-18 23:59', slot: 0 });
+  expect([cards().length, sheet()]).toEqual([6, expect.anything()]);
   await headless().advance(70);
-  expect(cards()).toHaveLength(0);
+  expect([cards().length, sheet()]).toEqual([0, null]);
 });
 
 test('an offer is tried on the car and bought at half its price', async () => {

@@ -4,7 +4,7 @@ import { isIosApp } from '@/shell/appShell';
 import { tr } from '@/shell/text/texts';
 import type { GalpaoUi } from './GalpaoUi';
 import { paintTimes, renderBody } from './marketBody';
-import { openSheet } from './offerSheet';
+import { closeSheet, openSheet } from './offerSheet';
 
 const RELOAD_EVERY_MS = 5000;
 
@@ -28,6 +28,8 @@ export async function loadMarket(ui: GalpaoUi): Promise<void> {
     renderBody(ui, 'error');
     return;
   }
+  // What is on the sheet went with its week; another offer may have its place now.
+  if (reply.week !== ui.st?.week) closeSheet(ui);
   ui.take(reply);
   ui.reloadAt = Math.min(ui.reloadAt, performance.now());
   if (isIosApp() && !ui.fixed) {

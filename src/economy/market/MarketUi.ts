@@ -14,7 +14,7 @@ import { lookPictureHtml } from '@/garage/presets/lookPicture';
 import { showMarketLook } from '@/garage/preview/marketLook';
 import { addScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
-import type { ListingSheet } from './listingSheet';
+import { type ListingSheet, openListing } from './listingSheet';
 import markup from './market.lazy.html?raw';
 import { bindMarketControls } from './marketControls';
 import type { MarketTab, MarketVisit } from './marketEntrance';
@@ -84,10 +84,15 @@ export class MarketUi {
   /** After every change of the account. What one player was shown is not for the next. */
   refresh(): void {
     this.paintWallet();
-    if ((this.account.user?.name ?? '') === this.shownFor) return;
+    const name = this.account.user?.name ?? '';
+    if (name === this.shownFor) return;
+    this.shownFor = name;
     this.loads++;
     this.listings = [];
     this.stale = true;
+    const { sheet, isShown } = this;
+    if (isShown && sheet?.about === 'listing') void openListing(this, sheet.id);
+    else this.closeSheet();
     this.reloadStale();
   }
 

@@ -19,6 +19,7 @@ const NONCE_LENGTH = 12;
 
 export interface ListingSheet {
   readonly about: 'listing';
+  readonly id: string;
   /** Null until the server has answered. */
   listing: MarketListing | null;
   /** A purchase that is pressed again after a lost answer goes by the same one, and is paid once. */
@@ -41,7 +42,7 @@ export const reducedHtml = ({ coins, value }: { coins: number; value: number }) 
   html`<span><s>${fmtAmount(coins)}</s> → ${gemsHtml(value)}</span>`;
 
 export async function openListing(ui: MarketUi, id: string): Promise<void> {
-  const sheet: ListingSheet = { about: 'listing', listing: null, nonce: randomId(NONCE_LENGTH), done: false };
+  const sheet: ListingSheet = { about: 'listing', id, listing: null, nonce: randomId(NONCE_LENGTH), done: false };
   ui.openSheet(sheet, html`<p class="market-msg">${tr('mkt.loading')}</p>`);
   const answer = await market(ui.account, { act: 'get', id });
   if (ui.sheet !== sheet) return;
@@ -113,8 +114,14 @@ export async function buy(ui: MarketUi, sheet: ListingSheet): Promise<void> {
   ui.busy = true;
   renderListing(ui, sheet);
   const { id, forMe } = listing;
+  const buyer = ui.account.user?.name;
   const answer = await market(ui.account, { act: 'buy', id, nonce: sheet.nonce, price: forMe?.price });
   ui.busy = false;
+  if (ui.account.user?.name !== buyer) {
+    // The next player's sheet may have been drawn meanwhile, with a button that waits.
+    if (ui.sheet?.about === 'listing') renderListing(ui, ui.sheet);
+    return;
+  }
   if (answer.ok) {
     takeBought(ui, sheet, listing, answer);
     return;

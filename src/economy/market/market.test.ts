@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { clear } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -65,6 +65,22 @@ test('a build stands in the showroom, is bought, and lies among the saved looks'
 
   await press('#market-go');
   expect([game.hud.current, game.look.paint]).toEqual(['garage', 'chameleon']);
+});
+
+test('an open sheet is priced anew for whoever signs in, and what another player buys meanwhile is not theirs', async () => {
+  const { account } = headless().game;
+  const ana = account.token;
+  const { token } = await headless().backEnd.signUp('Caio');
+  headless().backEnd.give('Caio', { gems: 1000 });
+  await press('[data-listing]');
+  expect(wordsOf('market-go')).toBe('Pegar a predefinição (grátis)');
+  elById('market-go').click();
+  account.token = token;
+  await refresh(account);
+  await headless().advance(ANSWERED_S);
+  expect([wordsOf('market-go'), account.user?.gems]).toEqual(['Comprar por 170', 1000]);
+  account.token = ana;
+  await refresh(account);
 });
 
 test('the player lists a car for a fee, which comes back when the listing is withdrawn', async () => {

@@ -27,6 +27,7 @@ import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { endCrashPause } from '@/online/crashSheet/crashPause';
 import { submitFreeLife } from '@/online/freeRoam/freeLives';
 import { leaveMatch } from '@/online/match/leaveMatch';
+import { followIdentity } from '@/online/people/signInFromRace';
 import { endSpectate } from '@/online/spectate/spectatedCar';
 import { refreshEvents } from '@/progress/events/eventsClient';
 import { recReset } from '@/replay/raceRecording';
@@ -73,6 +74,8 @@ export function toMenu(game: Game): void {
   showScreen(game.hud, 'menu');
   if (game.party.online.length > 1) setSquadOpen(game, true);
   if (wasMatch) regroup(game);
+  // Somebody may have signed out on the road, and the room of the next heat or phase is still theirs.
+  followIdentity(game);
   // The pit hides the menu, and without its panel there is no way out.
   if (wasHeat) showMeet(game);
   adoptAccountProgress(game);

@@ -1,5 +1,4 @@
 /** The buttons that both editors are made of. Each names an action and a value, which `EditorSheet` carries out. */
-
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { lineIcon } from '@/shell/look/icon';
 

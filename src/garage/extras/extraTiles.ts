@@ -1,5 +1,4 @@
 /** "Extras": everything that is neither paint, bodywork nor wheels, one tile each, and the way back to the factory. */
-
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isCarriola } from '@/cars/catalogue/modelIds';

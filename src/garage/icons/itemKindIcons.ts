@@ -1,5 +1,4 @@
 /** A line icon for every kind of item: what stands where an item has no picture. */
-
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';

@@ -1,5 +1,4 @@
 /** Line drawings of the parts, the inductions and the tyres' treads. */
-
 import { type Markup, trustedMarkup } from '@/base/dom/html';
 import type { InductionType, PerfPart, PerfTire } from '@/cars/upgrades/carPerf';
 import { drawnIcon } from '@/shell/look/icon';

@@ -1,5 +1,4 @@
 /** One saved look in the list: its picture, what it is made of, what the player lacks for it, and its buttons. */
-
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
 import type { CarLook } from '@/cars/look/carLook';

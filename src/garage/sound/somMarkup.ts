@@ -1,5 +1,4 @@
 /** The sections of the sound tab: a grid of chips for each slot, with the turbo's size and the parts' colours. */
-
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { findById } from '@/cars/cosmetics/colorTable';

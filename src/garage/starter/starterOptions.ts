@@ -1,5 +1,4 @@
 /** What a new player can choose for the first car: four groups, their categories, and a picture for each option. */
-
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
 import { LASERS, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';

@@ -1,5 +1,6 @@
 // Evenings at the meet: the real game in the real rooms, from the card to the way back into the pit.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { clear, refresh } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
@@ -179,6 +180,29 @@ test('whoever gives a heat up is back at the panel, and another road leads out o
   expect([game.mp.qn, game.qnGlue.sala, isUnhidden(elById('qn-ui'))]).toEqual([null, null, false]);
   game.commands.toMenu();
   davi.cut();
+  await drive.advance(1);
+});
+
+test('whoever signs out in a heat leaves the room after it', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await enterRoom('2026-11-19 21:00');
+  const gil = await otherGuest('Gil');
+  pressAt('[data-prova="drag"]');
+  await gil.send({ t: 'qn', act: 'fila', prova: 'drag' });
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  await gil.send({ t: 'qn', act: 'pronto' });
+  pressAt('#qn-pronto');
+  await drive.until(({ state }) => state === 'running', 60);
+  const { token } = game.account;
+  clear(game.account);
+  expect(game.state).toBe('running');
+  game.hud.slots.onQuit();
+  expect([game.state, game.mp.qn, game.qnGlue.sala]).toEqual(['menu', null, null]);
+  game.account.token = token;
+  await refresh(game.account);
+  game.screens.meet.ui.close();
+  gil.cut();
   await drive.advance(1);
 });
 

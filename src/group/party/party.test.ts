@@ -97,6 +97,24 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
   expect([isSearching(), loadPartySession()]).toEqual([false, null]);
 });
 
+test('whoever calls the trip off while the line is cut is not taken along on their return', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  const { party } = game();
+  elById('pt-main').click();
+  await drive.until(() => host.party?.members?.[1].ready === true);
+  host.send({ t: 'start', mode: 'free' });
+  await drive.until(isSearching);
+  party.ws?.close();
+  await drive.until(() => host.party?.members?.[1].off === true);
+  elById('mp-cancel').click();
+  host.send({ t: 'at', key: host.last('go')?.key ?? '', room: 7 });
+  await drive.until(() => !party.isLinkLost);
+  await drive.until(() => host.last('cancel')?.by === 'Ana');
+  expect([isOpen(), game().mp.searching, game().online.match]).toEqual([true, false, null]);
+  host.send({ t: 'leave' });
+});
+
 test('a cut line leads back into the party, and a restarted server leaves nobody in an old one', async () => {
   const drive = headless();
   const host = await joinBeto();

@@ -7,6 +7,7 @@ type Traveller = Pick<Game, 'party'>;
 /** The player no longer wants to go, so the others need not wait. */
 export function callOffTrip({ party }: Traveller): void {
   if (!party.partyGo) return;
+  party.calledOff = party.partyGo.key;
   party.partyGo = null;
   send(party, { t: 'cancel' });
 }

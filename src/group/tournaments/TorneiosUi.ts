@@ -58,6 +58,8 @@ export class TorneiosUi {
   private cur: Tournament | null = null;
   /** The server's clock minus this device's, in ms. */
   private skew = 0;
+  /** The latest countdown that has run out on a page, which was asked for anew then. */
+  private turnedAt = 0;
   private msg = '';
   /** An entry, a cancellation or a new tournament is on its way. */
   private busy = false;
@@ -186,9 +188,19 @@ export class TorneiosUi {
 
   private tick(): void {
     if (!this.isOpen) clearInterval(this.tickT);
+    const { serverNow, turnedAt } = this;
     for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
-      setText(clock, tnCountdown(Number(clock.dataset.until) - this.serverNow));
+      const until = Number(clock.dataset.until);
+      setText(clock, tnCountdown(until - serverNow));
+      if (until <= serverNow) this.turnedAt = Math.max(this.turnedAt, until);
     }
+    if (this.turnedAt > turnedAt) this.renewPage();
+  }
+
+  /** A tournament on show has opened its room, or begins. */
+  private renewPage(): void {
+    if (this.view === 'lista') void this.loadList(this.msg);
+    else if (this.view === 'detalhe') void this.loadDetail();
   }
 
   private say(text: string): void {

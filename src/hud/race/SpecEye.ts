@@ -1,5 +1,4 @@
 /** How many people are watching the player: an eye that blinks whenever the number changes. */
-
 import { elById } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { drawnIcon } from '@/shell/look/icon';

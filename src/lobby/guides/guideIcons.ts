@@ -1,5 +1,4 @@
 /** The guides' drawings, in the manner of the page's icons. Those that the page has already are borrowed. */
-
 import { html, type Markup } from '@/base/dom/html';
 import { drawnIcon } from '@/shell/look/icon';
 

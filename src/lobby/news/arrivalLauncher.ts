@@ -127,14 +127,16 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
   };
 }
 
-/** The player may have driven off since it was found. */
+const loadDialog = () => import('./ChegouUi').catch(() => null);
+
+/** The player may have driven off since it was found, or while the dialog was on its way. */
 async function openInMenu(host: ArrivalHost, arrival: Arrival): Promise<void> {
-  if (await until(() => host.menuFree(), WAIT.forMenu)) await openArrival(host, arrival);
+  if ((await loadDialog()) && (await until(() => host.menuFree(), WAIT.forMenu))) await openArrival(host, arrival);
 }
 
 /** What is not shown is not remembered either, and is offered again at the next start. */
 async function openArrival(host: ArrivalHost, { boxes, next }: Arrival): Promise<void> {
-  const loaded = await import('./ChegouUi').catch(() => null);
+  const loaded = await loadDialog();
   if (!loaded) return;
   writeJson(RECORD_KEY, next);
   new loaded.ChegouUi(host).open(boxes);

@@ -162,11 +162,12 @@ test('a suspended player is told so, and not that the line was cut', async () =>
   await drive.advance(4);
   const { backEnd } = drive.backEnd;
   const [ana] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`;
-  const until = backEnd.clock.now() + 6000;
+  const suspendedS = 6;
+  const until = backEnd.clock.now() + 1000 * suspendedS;
   setSilence(backEnd, ana, { id: null, role: 'panel' }, { kind: 'online', until, reason: '' });
   await drive.until(({ state }) => state === 'menu', 6);
   expect(toasts()).toContain('Sua conta está suspensa do online. Veja até quando no correio · a corrida acabou aqui');
-  await drive.advance(2);
+  await drive.advance(suspendedS);
 });
 
 test('alone in the queue the player gets the computer to race, and a duel leaves nothing behind', async () => {

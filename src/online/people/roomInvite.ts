@@ -4,6 +4,8 @@ import { html } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
+import { overlayOpen } from '@/core/gameQueries';
+import { wantsStarter } from '@/garage/starter/starterFlow';
 import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
 import { queueIdleTask } from '@/shell/idleTasks';
@@ -79,6 +81,8 @@ async function joinQueue(
   size: (typeof ROOM_SIZES)[number],
 ): Promise<void> {
   await untilReady(() => game.state === 'menu', WAIT_MS.menu);
+  // Nobody would see the search under the day's reward.
+  while (overlayOpen()) await sleep(WAIT_MS.menu.again);
   if (!openMp(game)) return;
   game.screens.online.ui.choose(mode, size);
   game.queue.prefs.mode = mode;
@@ -113,4 +117,6 @@ async function answerInvite(game: Game, room: number, xt: string | undefined): P
     </div>
   </div>`);
   if (accepted) enterFree(game, { room, xt });
+  // The question has kept a new player from their first car.
+  else if (wantsStarter(game)) game.hud.slots.onOpenModes();
 }

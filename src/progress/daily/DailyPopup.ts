@@ -1,7 +1,8 @@
 /** The day's reward, offered once a day in the lobby. */
+import type { AccountClient } from '@/account/AccountClient';
 import { claimDaily } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -15,6 +16,8 @@ import markup from './daily.lazy.html?raw';
 import { dailyGotText, dailyWeekHtml, streakText } from './dailyWeek';
 
 const BUZZ_MS = [20, 30, 40];
+
+const visitOf = ({ user }: AccountClient, { day }: ProgressState) => `${user?.name} ${day}`;
 
 export class DailyPopup {
   private readonly box = mountMarkup(markup);
@@ -31,11 +34,21 @@ export class DailyPopup {
   }
 
   maybeShow(progress: ProgressState | null): void {
-    const { user } = this.game.account;
-    const visit = `${user?.name} ${progress?.day}`;
-    if (!progress?.daily.can || !user || this.shown === visit) return;
-    this.shown = visit;
+    const { account } = this.game;
+    if (!progress?.daily.can || !account.user || this.shown === visitOf(account, progress)) return;
+    this.fill(progress);
+    const hide = () => this.hide();
+    openDialog(this.box, { focus: elById('daily-claim'), onEscape: hide, onBackdrop: hide });
+  }
+
+  /** After every new record: at midnight the row of days may be broken, and the button names another reward. */
+  follow(progress: ProgressState): void {
+    if (isUnhidden(this.box) && progress.daily.can) this.fill(progress);
+  }
+
+  private fill(progress: ProgressState): void {
     const { daily } = progress;
+    this.shown = visitOf(this.game.account, progress);
     const kicker = `${tr('passe.daily')} · ${streakText(daily, '')}`;
     setText(elById('daily-kicker'), daily.streak > 0 ? kicker : tr('passe.dailyKickNew'));
     setText(elById('daily-title'), tr('passe.dailyTitle', { n: daily.pos + 1 }));
@@ -44,8 +57,6 @@ export class DailyPopup {
       elById('daily-claim'),
       html`<span>${trHtml('passe.claimGold', { gold: goldHtml(daily.week[daily.pos]) })}</span>`,
     );
-    const hide = () => this.hide();
-    openDialog(this.box, { focus: elById('daily-claim'), onEscape: hide, onBackdrop: hide });
   }
 
   private hide(): void {

@@ -2,7 +2,6 @@
  * How an event dresses the menu: its icon, the ornaments around the lobby, and the picture over its panel. Each figure
  * is drawn once, on a grid of its own, and serves as an ornament and in the picture.
  */
-
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { drawnIcon } from '@/shell/look/icon';
 

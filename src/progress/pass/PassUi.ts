@@ -3,7 +3,6 @@
  * server's to give, and the screen is drawn from the record that comes back. Where the second pass has taken over, its
  * screen opens in this one's place.
  */
-
 import { shop } from '@/account/api/money/shop';
 import { progress as fetchProgress } from '@/account/api/progression';
 import { elById, elementCenter, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';

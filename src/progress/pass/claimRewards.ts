@@ -36,18 +36,10 @@ export function missionText({ gold = 0, gems = 0 }: Pick<Reply, 'gold' | 'gems'>
   return tr('passe.missionDone', { gold: fmtAmount(gold), all });
 }
 
-/** Everything that the pass had waiting. */
-export function allText({
-  gold = 0,
-  gems = 0,
-  got,
-}: Pick<Reply, 'gold' | 'gems'> & { got: readonly string[] }): string {
-  return collectedText([
-    gold > 0 && tr('passe.gold', { gold: fmtAmount(gold) }),
-    gems > 0 && tr('passe.gems', { gems: fmtAmount(gems) }),
-    ...got,
-  ]);
-}
+export const moneyTexts = ({ gold = 0, gems = 0 }: Reply) => [
+  gold > 0 && tr('passe.gold', { gold: fmtAmount(gold) }),
+  gems > 0 && tr('passe.gems', { gems: fmtAmount(gems) }),
+];
 
 export function claimedCell({ dataset }: HTMLElement): [tier: number, track: PassTrack] {
   return [Number(dataset.tier), dataset.track === 'premium' ? 'premium' : 'free'];
@@ -61,7 +53,8 @@ export const CLAIMS: Readonly<Record<string, Claim>> = {
   mission: async (account, { dataset }) => told(await claimMission(account, dataset.id ?? ''), missionText),
   tier: async (account, button) =>
     told(await claimPass(account, ...claimedCell(button)), ({ got }) => collectedText([got])),
-  all: async (account) => told(await claimPassAll(account), allText),
+  all: async (account) =>
+    told(await claimPassAll(account), (reply) => collectedText([...moneyTexts(reply), ...reply.got])),
   extra: async (account) =>
     told(await claimPassExtra(account), ({ gold }) => tr('passe.extraGot', { gold: fmtAmount(gold) })),
 };

@@ -32,6 +32,7 @@ export function bindPass(game: Game): void {
   onClick('btn-pass', () => void openPass(game));
   game.account.onProgress = (progress) => {
     game.screens.pass.ui.refresh();
+    game.screens.daily.inst?.follow(progress);
     paintPassEntry(progress);
     offerDaily(game, progress);
   };

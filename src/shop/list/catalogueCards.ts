@@ -1,5 +1,4 @@
 /** The cards of the catalogue, the deals of the day, and the tiles that lead from the highlights to a category. */
-
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import { isJourneyLoan, loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';

@@ -1,5 +1,4 @@
 /** Where gems are sold: the packs, what a first or a loyal purchase brings, and how to earn gems without one. */
-
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';

@@ -2,7 +2,6 @@
  * The list: one pane for each category. It is drawn anew only when its markup has changed, so it keeps its place and
  * its open folds; and a pane is not built before it is shown.
  */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { fmtBRL, updateWalletChip } from '@/economy/currency';

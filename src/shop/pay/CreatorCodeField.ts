@@ -2,7 +2,6 @@
  * The field for a creator's code on the sheet of a gem pack: what the code adds, whom the player supports already, and
  * the price that goes with it. The server quotes each code against the pack on show.
  */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { creatorQuote } from '@/account/api/money/creatorCodes';
 import { apoio } from '@/account/api/money/creatorSupport';

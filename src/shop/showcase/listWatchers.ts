@@ -1,5 +1,4 @@
 /** Brings to life what stands in the shop's list: the VIP badges in 3D, and the warehouse's strip. */
-
 import { isUnhidden } from '@/base/dom/elements';
 import { oncePerFrame } from '@/base/frames';
 import { once } from '@/base/loading/once';

@@ -2,7 +2,6 @@
  * Keeps the showroom in step with the shop before it. The shop need not know of it: what is open, where there is room
  * and what is tried on are read from its markup whenever that changes.
  */
-
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { oncePerFrame } from '@/base/frames';
 import { once } from '@/base/loading/once';

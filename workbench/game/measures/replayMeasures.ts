@@ -1,5 +1,4 @@
 // What it costs to jump about in a long replay.
-
 import { encodeReplay } from '@/replay/file/replayCodec';
 import { listReplays, saveReplay } from '@/replay/file/replayStore';
 import { seek } from '@/replay/ReplayPlayer';

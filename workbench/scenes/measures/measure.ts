@@ -1,5 +1,4 @@
 // Measurements on the real game, for the tests and the benchmark. It takes the parameters of the scene `game`.
-
 import { Drive } from '../../game/Drive';
 import { cabinShaders, resourcesOverCabins } from '../../game/measures/cabinMeasures';
 import { dressedShaders, resourcesOverDressing } from '../../game/measures/dressing';

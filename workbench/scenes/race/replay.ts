@@ -1,5 +1,4 @@
 // The instant replay of a run that ends in a crash. The run is driven once, and each picture plays it to its moment.
-
 import { startReplay } from '@/replay/instant/instantReplayFlow';
 import { nextShot, shotName } from '@/replay/instant/shots';
 import { spawnAt } from '@/traffic/trafficSpawning';

@@ -1,5 +1,4 @@
 // A saved replay in the viewer. The game boots once, and each picture seeks to its moment.
-
 import { encodeReplay } from '@/replay/file/replayCodec';
 import { listReplays, saveReplay } from '@/replay/file/replayStore';
 import type { ReplayMode } from '@/replay/file/replayTypes';

@@ -49,7 +49,7 @@ export class CareerMapView implements CareerRoad {
   ) {
     dialog.classList.add('is-3d');
     this.layer = mountMarkup(
-      html`<div class="cr-3d" role="group" tabindex="0" aria-label="${tr('carreira.mapAria')}">
+      html`<div class="cr-3d" role="group" tabindex="-1" aria-label="${tr('carreira.mapAria')}">
         <p class="cr-wait kicker" role="status">${tr('carreira.loading')}</p>
       </div>`,
       place,

@@ -9,7 +9,7 @@ import type { CarreiraEstado } from '../../careerRecords';
 import { CARREIRA_PROCURADO, CARREIRA_SLOTS } from '../../rules/careerTables';
 import { trackLine } from '../../rules/mapRegions';
 import type { CarreiraFase, PartSlot } from '../../rules/phaseRecord';
-import { FUGA_ID, faseIndex, faseLiberada, premiosOf } from '../../rules/phaseRules';
+import { FUGA_ID, faseIndex, faseLiberada, hasPolice, premiosOf } from '../../rules/phaseRules';
 import { missionName, objectiveLine, partName, phaseName, phaseText, slotName } from '../careerNames';
 import { usesHtml } from './partsSheet';
 import { closeButton, sheetHead } from './sheetHead';
@@ -84,7 +84,7 @@ export function phaseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: Ca
   return html`${sheetHead(kicker, phaseName(fase), closeButton())}
     <div class="cr-body">
       <p>${phaseText(fase)}</p>
-      <ul class="cr-facts">${factsOf(fase)}</ul>
+      <ul class="cr-facts">${factsOf(fase, view.procurado.lv)}</ul>
       ${goalsHtml(fase, view.fases[fase.id]?.e ?? 0)}
       ${fase.pista.touge && html`<p class="cr-note">${tr('carreira.tougeNote')}</p>`}
       <p class="cr-prize">${isEscape ? tr('carreira.prize.fuga') : prizeHtml(fase, view)}</p>
@@ -106,8 +106,10 @@ function startHtml({ id }: CarreiraFase, lock: ReturnType<typeof phaseLock>): Ma
   return html`<button type="button" class="primary" disabled>${lock === 'locked' && icon('lock')}${tr(`carreira.${lock}`)}</button>`;
 }
 
-function policeKey({ modo }: CarreiraFase['policia']): string {
-  return modo === 'perseguicao' ? 'cola' : modo;
+function policeKey(fase: CarreiraFase, wantedLevel: number): string {
+  const { modo } = fase.policia;
+  if (modo === 'perseguicao') return 'cola';
+  return modo === 'sem' && hasPolice(fase, wantedLevel) ? 'normal' : modo;
 }
 
 function trafficKey({ transito }: CarreiraFase): string {
@@ -115,7 +117,7 @@ function trafficKey({ transito }: CarreiraFase): string {
   return transito > TRAFFIC.heavyAbove ? 'pesado' : 'normal';
 }
 
-function factsOf(fase: CarreiraFase): Markup[] {
+function factsOf(fase: CarreiraFase, wantedLevel: number): Markup[] {
   const { rivais, pista, meta } = fase;
   const fact = (text: string, kind = '') => html`<li class="${kind}">${text}</li>`;
   const rivals =
@@ -125,7 +127,7 @@ function factsOf(fase: CarreiraFase): Markup[] {
   return [
     fact(trackLine(fase)),
     fact(`${fmtNumber(meta / 1000)} km`),
-    fact(tr(`carreira.pol.${policeKey(fase.policia)}`)),
+    fact(tr(`carreira.pol.${policeKey(fase, wantedLevel)}`)),
     fact(tr(`carreira.tr.${trafficKey(fase)}`)),
     ...(pista.touge ? [fact(tr('carreira.tougeChip'), 'is-touge')] : []),
     ...(rivals ? [fact(rivals)] : []),
@@ -165,8 +167,8 @@ function levelHtml({ req }: CarreiraFase, { name, level, counts }: CareerCar): H
     <button type="button" class="btn" data-act="garagem">${icon('garage')}${tr('carreira.openGarage')}</button>`;
 }
 
-function wantedHtml({ id, policia }: CarreiraFase, { procurado: { lv } }: CarreiraEstado): HtmlValue {
-  if (lv < 1 || id === FUGA_ID || policia.modo === 'perseguicao') return null;
+function wantedHtml(fase: CarreiraFase, { procurado: { lv } }: CarreiraEstado): HtmlValue {
+  if (lv < 1 || fase.policia.modo === 'perseguicao' || !hasPolice(fase, lv)) return null;
   const key = lv >= CARREIRA_PROCURADO.heliDe ? 'carreira.wantedNoteHeli' : 'carreira.wantedNote';
   return html`<p class="cr-note is-wanted">${icon('siren')}<span>${tr(key, { n: lv })}</span></p>`;
 }

@@ -86,7 +86,7 @@ export function resultHtml(outcome: RunOutcome): Markup {
       <div class="cr-rewards" role="status">${answer ? outcomeHtml(answer, won) : noteHtml(tr('carreira.checking'))}</div>
       ${wearHtml(attempt.pecas, settled)}
     </div>
-    <footer>${actionsHtml(fase.id, settled?.proxima ?? '')}</footer>`;
+    <footer>${actionsHtml(fase.id, settled)}</footer>`;
 }
 
 function howItWent({ attempt, run }: RunOutcome, won: boolean, place: number): string {
@@ -139,11 +139,16 @@ function wearHtml(worn: readonly WornPart[], settled: Settled | null): HtmlValue
   return html`<h3>${tr('carreira.parts')}</h3><ul class="cr-wear">${rows}</ul>`;
 }
 
-/** "Back" presses the way to the map. */
-function actionsHtml(phase: string, next: string): Markup {
+/** "Back" presses the way to the map. Whom the police no longer looks for has nothing to escape from again. */
+function actionsHtml(phase: string, settled: Settled | null): Markup {
+  const next = settled?.proxima;
+  const isFree = settled?.fugiu && settled.procurado === 0;
   const go =
     next &&
     html`<button type="button" class="primary chev" data-act="run-next" data-phase="${next}">${tr('carreira.nextPhase')}</button>`;
-  return html`${go}<button type="button" class="${next ? 'btn' : 'primary chev'}" data-act="run-next" data-phase="${phase}">${tr('carreira.retry')}</button>
+  const again =
+    !isFree &&
+    html`<button type="button" class="${next ? 'btn' : 'primary chev'}" data-act="run-next" data-phase="${phase}">${tr('carreira.retry')}</button>`;
+  return html`${go}${again}
     <button type="button" class="btn" id="cr-result-close" data-act="run-map" data-phase="${phase}">${tr('carreira.map')}</button>`;
 }

@@ -1,5 +1,4 @@
 /** What the sticker editor shows around its pad and its text field, and the words for it. */
-
 import { html, type Markup } from '@/base/dom/html';
 import { DECAL_COLORS, DECAL_FACES, DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { lineIcon } from '@/shell/look/icon';

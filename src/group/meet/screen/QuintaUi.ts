@@ -59,6 +59,8 @@ export class QuintaUi {
   private card: MeetCard | null = null;
   /** Whose time the card tells. */
   private owner: string | null = null;
+  /** When the meet opened or ended for which the card was last asked anew. */
+  private turnedAt = 0;
   private res: MeetResult | null = null;
   private msg = '';
   /** The message is about something that the next word from the room settles. */
@@ -389,6 +391,15 @@ export class QuintaUi {
     this.startTick();
   }
 
+  /** Whoever waits before the card sees the meet open, and end. */
+  private followMeet(): void {
+    const { open, next } = this.card ?? {};
+    const turn = open?.end ?? next?.start ?? Infinity;
+    if (this.form !== 'card' || this.now < turn || turn === this.turnedAt) return;
+    this.turnedAt = turn;
+    void this.loadCard();
+  }
+
   /** Runs for as long as something counts down. */
   private startTick(): void {
     this.tickT ??= setInterval(() => {
@@ -397,6 +408,7 @@ export class QuintaUi {
       for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
         setText(clock, tnCountdown(Number(clock.dataset.until) - this.now));
       }
+      this.followMeet();
       if (this.form !== '' || this.caller.isOn || this.strip.isBoardOn) return;
       clearInterval(this.tickT);
       this.tickT = undefined;

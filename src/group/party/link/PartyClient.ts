@@ -72,6 +72,8 @@ export class PartyClient {
 
   /** Where the party is going, until this player is there. */
   partyGo: PartyGo | null = null;
+  /** The key of the order that the player has called off last. The word of its room may still be on its way. */
+  calledOff = '';
 
   readonly events: PartyEvents = {
     onState: nothing,

@@ -159,9 +159,9 @@ const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => v
   hi: flush,
   party: adopt,
   perr: onRefused,
-  go({ events }, frame) {
+  go({ events, calledOff }, frame) {
     const go = readPartyGo(frame);
-    if (go) events.onGo(go);
+    if (go && go.key !== calledOff) events.onGo(go);
   },
   gofail: ({ events }, { text }) => events.onGoFail(sentenceOf(text, tr('soc.net.partyFail'))),
   cancel: ({ events }, { by }) => events.onCancel(wordOf(by)),

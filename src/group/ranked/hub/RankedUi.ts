@@ -10,6 +10,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { isOneOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
+import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
 import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
@@ -51,6 +52,8 @@ const MOST_A_SIDE = 4;
 const MS = {
   top: 30_000,
   error: 120_000,
+  /** How often the open hub looks at the clock. */
+  look: 15_000,
   /** By then the hub has faded in over the scene. */
   covers: 400,
 } as const;
@@ -101,6 +104,7 @@ export class RankedUi {
     ranked.changes.add(() => this.follow());
     ranked.pledges.changes.add(() => this.paint());
     onLangChange(() => this.paint());
+    setInterval(() => this.followClock(), MS.look);
   }
 
   /** While it covers the scene, that need not be drawn. */
@@ -229,6 +233,14 @@ export class RankedUi {
 
   private follow(): void {
     if (!this.game.ranked.view && this.isOpen && this.part === 'home') this.close();
+    else this.paint();
+  }
+
+  /** Whoever waits in the hub sees the queue open to them again, and the next season begin. */
+  private followClock(): void {
+    if (!this.isOpen || this.part !== 'home') return;
+    const { end = Infinity, over } = this.game.ranked.view?.season ?? {};
+    if (!over && end <= serverNow()) void refreshRanked(this.game);
     else this.paint();
   }
 

@@ -122,6 +122,18 @@ test('a mission is swapped for another, and only so often', async () => {
   expect([all('[data-p2swap]').length, wordsAt('.p2-list > footer > span')]).toEqual([0, 'Trocas neste período 0/2']);
 });
 
+test('what the first season still owes is collected here too, its things before its gold', async () => {
+  const { backEnd } = headless();
+  backEnd.setTime('2026-10-10 12:00');
+  await backEnd.admin('pass-xp', 'Ana', '30000');
+  backEnd.setTime('2026-12-26 12:00');
+  await press('#p2-back');
+  await openPass();
+  await press('[data-p2tab="levels"]', '[data-p2act="old"]');
+  expect(lastToast()).toMatch(/^Passe: (?!\d+ de ouro).+ · [\d.]+ de ouro/);
+  expect(all('[data-p2act="old"]')).toEqual([]);
+});
+
 test("after a change of account nothing is left of the last one's pass", async () => {
   clear(headless().game.account);
   await headless().advance(ANSWERED_S);

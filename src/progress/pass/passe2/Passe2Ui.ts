@@ -132,7 +132,15 @@ export class Passe2Ui implements Passe2Screen {
     const isOther = this.forgetOther();
     if (!this.isOpen) return;
     if (isOther) void this.load();
-    else if (!this.busy) this.render();
+    else if (this.busy) return;
+    else if (this.isDayOver) void this.load();
+    else this.render();
+  }
+
+  /** The missions on show are yesterday's. */
+  private get isDayOver(): boolean {
+    const { missions } = this.v ?? {};
+    return missions !== undefined && missions.daily.resetAt <= eventNow();
   }
 
   async load(): Promise<void> {

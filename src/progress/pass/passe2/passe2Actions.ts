@@ -2,7 +2,6 @@
 import {
   claimDaily,
   claimMission,
-  claimPassAll,
   type Passe2Answer,
   type Passe2Purchase,
   passe2Bonus,
@@ -22,7 +21,7 @@ import type { PerfPart } from '@/cars/upgrades/carPerf';
 import { flyToToast } from '@/economy/wallet/flyCoins';
 import { tr } from '@/shell/text/texts';
 import { dailyGotText } from '../../daily/dailyWeek';
-import { allText, missionText } from '../claimRewards';
+import { missionText } from '../claimRewards';
 import type { GoalTarget } from '../goalDestination';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
 import { PASSE2_CONFIG } from './passe2Config';
@@ -96,7 +95,7 @@ const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unkn
   gomission: ({ host }, { dataset }) => host.onGoTarget((dataset.to ?? 'record') as GoalTarget),
   parts: (ui) => ui.v && openParts(ui, ui.v),
   info: (ui) => ui.v && openPrivileges(ui, ui.v),
-  old: (ui, button) => classicAct(ui, button, () => claimPassAll(ui.account), allText),
+  old: (ui, button) => claimOldPass(ui, button),
   buyok: (ui, button) => buy(ui, button),
   gems(ui) {
     closeSheet(ui);
@@ -183,4 +182,13 @@ async function classicAct<Reply extends { ok: boolean; error?: string }>(
 
 function claimOldMission(ui: Passe2Ui, button: HTMLElement): void {
   void classicAct(ui, button, () => claimMission(ui.account, button.dataset.oldmission ?? ''), missionText);
+}
+
+async function claimOldPass(ui: Passe2Ui, button: HTMLElement): Promise<void> {
+  ui.busy = true;
+  button.toggleAttribute('disabled', true);
+  const text = await ui.host.onOldClaim();
+  ui.busy = false;
+  if (text) ui.host.onReward(text, true);
+  await ui.load();
 }

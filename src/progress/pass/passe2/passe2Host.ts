@@ -20,6 +20,8 @@ export interface Passe2Host {
   onReward(text: string, isReward: boolean): void;
   onGoTarget(target: GoalTarget): void;
   onGo(stat: MissionStat): void;
+  /** Collects what the classic pass still owes, and answers what was given. It tells of a refusal itself. */
+  onOldClaim(): Promise<string>;
 }
 
 /** The second pass's screen, as the classic one steers it. */

@@ -1,5 +1,4 @@
 /** The strips among the highlights: the season's cars, the exclusive cars' window, and what VIP gives. */
-
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';

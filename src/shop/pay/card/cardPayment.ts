@@ -2,7 +2,6 @@
  * One payment by card: it is sent once its card has been read, and its order is then watched until it is paid, refused
  * or given back. After a lost answer the same attempt is repeated, which charges nothing twice.
  */
-
 import { type CardResult, cardCheck, cardPay } from '@/account/api/money/payments';
 import { withNonce } from '@/account/client/withNonce';
 import { sleep } from '@/base/frames';

@@ -1,5 +1,4 @@
 /** The line icons of the second pass: one for each kind of reward, and a few for what a cell says besides. */
-
 import type { Markup } from '@/base/dom/html';
 import { ITEM_KIND_ICONS } from '@/garage/icons/itemKindIcons';
 import { circle, lineIcon } from '@/shell/look/icon';

@@ -2,7 +2,6 @@
  * The track of a hundred levels. Only the columns in view and a few beside them are in the page; the rest is two spacers.
  * It keeps its place however often the screen is drawn anew.
  */
-
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { oncePerFrame } from '@/base/frames';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';

@@ -1,5 +1,4 @@
 /** The day's reward and missions, which belong to the classic pass, as the second one shows them. */
-
 import { html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { dailyWeekHtml, streakText, takenDays } from '@/progress/daily/dailyWeek';
