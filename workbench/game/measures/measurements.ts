@@ -32,7 +32,7 @@ const BOT_RUN = {
   options: { police: true, traffic: 'normal', slow: 1, obstacles: false },
   toast: 'Teste de desempenho',
 } as const;
-const LEAK_RUNS = { settling: 3, counted: 10, raceS: 1, menuS: 1 } as const;
+const LEAK_RUNS = { settling: 10, counted: 10, raceS: 1, menuS: 1 } as const;
 
 async function play(drive: Drive, seconds: number, afterFrame?: () => void): Promise<void> {
   for (let frames = seconds * 60; frames > 0; frames--) {
