@@ -12,15 +12,13 @@ import {
   SpotLight,
   type Texture,
 } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
 import { makeNeonFx, removeNeonFx, themePulse } from '@/cars/effects/neonFx';
 import { brakeMat, headMat, headOffMat, tailMat, tailOffMat } from '@/cars/paint/lampMaterials';
 import { rgbColor } from '@/cars/paint/paintClock';
 import { GROUND_LIGHT_ORDER, groundLevelQuat, lightBeamQuad, lightPoolDisc } from '@/render/effects/groundLights';
-import { glowTexture, headBeamTexture } from '@/render/textures/glowTextures';
+import { glowTexture, headBeamTexture, headPoolTexture } from '@/render/textures/glowTextures';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { SIDES } from '@/track/routeModel';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { type LampPlaces, measureLamps } from './model/lampPlaces';
 import type { PlayerCar } from './PlayerCar';
@@ -42,17 +40,7 @@ const FLASHER_SWITCHES_PER_SECOND = 12;
 const HEADLIGHT = { color: 0xfff1d6, penumbra: 0.8, decay: 1.3, y: 1.1, z: -1.8, aimZ: -30 } as const;
 /** Keeps the tail from being a black shape against the lit road. */
 const REAR_FILL = { color: 0xc8d8ff, intensity: 9, distance: 9, decay: 2, y: 3.2, z: 4.2 } as const;
-/** One beam for each lamp. They part by `open` radians, or the car itself would hide them from the camera behind it. */
-const ROAD_BEAM = {
-  w: 10,
-  len: 28,
-  sections: 4,
-  y: 0.05,
-  behindLampsM: 0.5,
-  lampX: 0.62,
-  open: 0.105,
-  gain: 3,
-} as const;
+const ROAD_BEAM = { w: 18, len: 28, sections: 4, y: 0.05, behindLampsM: 0.5, gain: 6.5 } as const;
 const LOBBY_BEAM = {
   len: 7,
   w: 2.4,
@@ -80,16 +68,6 @@ function groundLight(geometry: BufferGeometry, map: Texture, opacity: number): M
   return mesh;
 }
 
-function roadBeams(): BufferGeometry {
-  const { w, len, sections, lampX, open } = ROAD_BEAM;
-  const fromLamp = (side: number) =>
-    lightBeamQuad(w, len, sections)
-      .translate(0, 0, -len / 2)
-      .rotateY(-side * open)
-      .translate(side * lampX, 0, len / 2);
-  return mergeGeometries(SIDES.map(fromLamp));
-}
-
 function lobbyBeamPair() {
   const geometry = lightBeamQuad(LOBBY_BEAM.w, LOBBY_BEAM.len).translate(0, 0, -LOBBY_BEAM.len / 2);
   const left = groundLight(geometry, headBeamTexture(), LOBBY_BEAM.opacity);
@@ -100,7 +78,11 @@ function lobbyBeamPair() {
 export class CarLights {
   readonly spot = new SpotLight(HEADLIGHT.color, 0, LOW_BEAM.dist, LOW_BEAM.ang, HEADLIGHT.penumbra, HEADLIGHT.decay);
   readonly rearFill = new PointLight(REAR_FILL.color, 0, REAR_FILL.distance, REAR_FILL.decay);
-  readonly beam = groundLight(roadBeams(), headBeamTexture(), LOW_BEAM.fachoOp);
+  readonly beam = groundLight(
+    lightBeamQuad(ROAD_BEAM.w, ROAD_BEAM.len, ROAD_BEAM.sections),
+    headPoolTexture(),
+    LOW_BEAM.fachoOp,
+  );
   /** The beam is levelled about the car's centre: about its own, far ahead, a dive would sink it under the road. */
   readonly beamMount = new Group().add(this.beam);
   readonly under = groundLight(lightPoolDisc(UNDERGLOW.w, UNDERGLOW.len), glowTexture(), UNDERGLOW.opacity);

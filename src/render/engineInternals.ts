@@ -31,6 +31,10 @@ interface BatchedMeshInside {
   _indirectTexture: DataTexture;
   _colorsTexture: DataTexture | null;
   _visibilityChanged: boolean;
+  /** In bytes. */
+  _multiDrawStarts: Int32Array;
+  _multiDrawCounts: Int32Array;
+  _multiDrawCount: number;
   _geometryInfo: { indexCount: number; vertexCount: number; reservedIndexCount: number; reservedVertexCount: number }[];
   _initColorsTexture(): void;
 }
@@ -145,6 +149,31 @@ export function trimBatchRange(mesh: BatchedMesh, geometryId: number): void {
   const range = insideOf(mesh)._geometryInfo[geometryId];
   if (mesh.geometry.index) range.reservedIndexCount = range.indexCount;
   else range.reservedVertexCount = range.vertexCount;
+}
+
+/**
+ * Lines up the indices of all draws in the second half of the index, where a single draw covers them. To be called when
+ * the draw list may have been rewritten. `range` belongs to the mesh, and is reused.
+ */
+export function joinBatchDraws(mesh: BatchedMesh, range: { start: number; count: number }): void {
+  const inside = insideOf(mesh);
+  const { _multiDrawStarts: starts, _multiDrawCounts: counts, _multiDrawCount: draws } = inside;
+  const { index } = mesh.geometry;
+  if (!index || draws < 2) return;
+  const { array } = index;
+  range.start = array.length / 2;
+  let end = range.start;
+  for (let draw = 0; draw < draws; draw++) {
+    const from = starts[draw] / array.BYTES_PER_ELEMENT;
+    array.copyWithin(end, from, from + counts[draw]);
+    end += counts[draw];
+  }
+  range.count = end - range.start;
+  index.updateRanges.push(range);
+  index.needsUpdate = true;
+  starts[0] = range.start * array.BYTES_PER_ELEMENT;
+  counts[0] = range.count;
+  inside._multiDrawCount = 1;
 }
 
 /** The materials with which the generator will filter a map. It makes them on first use, so this is a dry run. */

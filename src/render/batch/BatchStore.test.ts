@@ -1,11 +1,14 @@
 import { BufferAttribute, BufferGeometry, Color, Group, Matrix4, MeshBasicMaterial, PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
 import { batchColours, batchDrawList, batchMatrices } from '@/render/engineInternals';
-import { BatchStore } from './BatchStore';
+import { type BatchSetup, BatchStore } from './BatchStore';
 import { BatchFamily } from './batchFamilies';
 
-const newBatch = (fit = false) =>
-  new BatchStore(new BatchFamily(new MeshBasicMaterial(), false), { renderOrder: 0, group: new Group(), fit });
+const newBatch = (setup: Partial<BatchSetup> = {}) =>
+  new BatchStore(new BatchFamily(new MeshBasicMaterial(), false), { renderOrder: 0, group: new Group(), ...setup });
+
+const draw = ({ mesh }: BatchStore) =>
+  Reflect.apply(mesh.onBeforeRender, mesh, [{}, null, new PerspectiveCamera(), mesh.geometry, mesh.material]);
 
 /** Every coordinate of it is `mark`. */
 function shape(verts: number, indices = verts, mark = 0): BufferGeometry {
@@ -23,7 +26,7 @@ function marksOf({ mesh }: BatchStore, id: number): number[] {
 }
 
 test('a fitted batch starts at twice its first geometry and stores only what its material reads', () => {
-  const batch = newBatch(true);
+  const batch = newBatch({ fit: true });
   batch.store(shape(300, 900));
   expect(batch.capacity).toMatchObject({ verts: 1024, index: 2048 });
   expect(Object.keys(batch.mesh.geometry.attributes)).toEqual(['position']);
@@ -45,8 +48,8 @@ test.each([
   expect(batch.mesh.unusedVertexCount === 4096 - 100).toBe(reused);
 });
 
-test('packing and growing keep every instance on its own geometry', () => {
-  const batch = newBatch(true);
+test.each([false, true])('packing and growing keep every instance on its own geometry (joined: %s)', (joined) => {
+  const batch = newBatch({ fit: true, joined });
   const live = new Map<number, { mark: number; geometry: BufferGeometry }>();
   for (let mark = 1; mark <= 300; mark++) {
     const geometry = shape(30 + ((mark * 37) % 90), 60 + ((mark * 53) % 120), mark);
@@ -60,7 +63,30 @@ test('packing and growing keep every instance on its own geometry', () => {
   batch.compact();
   for (const [id, { mark }] of live) expect(marksOf(batch, id)).toEqual([mark]);
   const indices = [...live.values()].reduce((sum, { geometry }) => sum + (geometry.index?.count ?? 0), 0);
-  expect(batch.capacity.index - batch.mesh.unusedIndexCount).toBe(indices);
+  expect(batch.capacity.index * (joined ? 2 : 1) - batch.mesh.unusedIndexCount).toBe(indices);
+});
+
+test('a joined batch lines up the visible instances, each with vertices of its own, and forgets them afterwards', () => {
+  const batch = newBatch({ joined: true });
+  const { mesh } = batch;
+  /** The instances and the geometries that are drawn, vertex by vertex. */
+  const drawn = () => {
+    draw(batch);
+    const { index, attributes } = mesh.geometry;
+    const { start = 0, count = 0 } = index?.updateRanges.at(-1) ?? {};
+    const vertices = [...(index?.array.slice(start, start + count) ?? [])];
+    return vertices.map((vertex) => [attributes.batchInstance.getX(vertex), attributes.position.getX(vertex)].join());
+  };
+  const lamp = shape(1, 1, 7);
+  const [first, second] = [lamp, lamp, lamp, shape(2, 3, 8)].map((geometry) => batch.add(geometry));
+  batch.hide(second);
+  expect(drawn()).toEqual(['0,7', '2,7', '3,8', '3,8', '3,8']);
+
+  batch.remove(first);
+  batch.remove(second);
+  expect([batch.stored, batch.add(lamp), batch.add(lamp)]).toEqual([3, first, second]);
+  expect(drawn()).toEqual(['0,7', '1,7', '2,7', '3,8', '3,8', '3,8']);
+  expect(mesh.unusedVertexCount).toBe(4096 - 5);
 });
 
 test('compaction gives back what is barely used', () => {
@@ -76,12 +102,10 @@ test('compaction gives back what is barely used', () => {
 test('a crowded batch that compaction enlarges is uploaded again, although none of its instances changes', () => {
   const batch = newBatch();
   const { mesh } = batch;
-  const camera = new PerspectiveCamera();
-  const draw = () => Reflect.apply(mesh.onBeforeRender, mesh, [{}, null, camera, mesh.geometry, mesh.material]);
   for (let count = 0; count < 26; count++) batch.add(shape(3));
-  draw();
+  draw(batch);
   batch.compact();
-  draw();
+  draw(batch);
   expect(mesh.maxInstanceCount).toBe(64);
   for (const texture of [batchMatrices, batchColours, batchDrawList]) expect(texture(mesh)?.version).toBeGreaterThan(0);
 });

@@ -10,10 +10,12 @@ import {
   batchDrawList,
   batchMatrices,
   growBatch,
+  joinBatchDraws,
   trimBatchRange,
 } from '@/render/engineInternals';
 import type { BatchFamily } from './batchFamilies';
 import type { TextureUpload } from './fastTextureUpload';
+import { markVertices, withMarks } from './joinedDraws';
 import { geometryVersion, storedPart } from './vertexLayout';
 
 /** An amount of buffer. */
@@ -28,6 +30,8 @@ export interface BatchSetup {
   /** Compiles the batch's shader; without it the batch is ready at once. */
   prepare?: (mesh: Object3D) => Promise<unknown>;
   upload?: TextureUpload;
+  /** The browser cannot draw many ranges with one call. */
+  joined?: boolean;
   /** Size the buffers to their first content. */
   fit?: boolean;
   /** The peak that an earlier batch of the same key reached. */
@@ -108,6 +112,8 @@ export class BatchStore {
   private readonly free: Range[] = [];
   private prepare: BatchSetup['prepare'];
   private laidOut = false;
+  /** Indices in the mesh for each that the batch may store: a joined batch lines up its draws in the second half. */
+  private readonly indexShare: number;
   /** A geometry was stored that the GPU has not seen. */
   private uploadPending = false;
 
@@ -115,8 +121,9 @@ export class BatchStore {
     readonly fam: BatchFamily,
     private readonly setup: BatchSetup,
   ) {
-    const { renderOrder, group, prepare, upload } = setup;
-    const mesh = new BatchedMesh(START.instances, START.verts, START.index, fam.base);
+    const { renderOrder, group, prepare, upload, joined } = setup;
+    this.indexShare = joined ? 2 : 1;
+    const mesh = new BatchedMesh(START.instances, START.verts, START.index * this.indexShare, fam.base);
     mesh.perObjectFrustumCulled = false;
     mesh.frustumCulled = false;
     mesh.sortObjects = false;
@@ -125,12 +132,12 @@ export class BatchStore {
     mesh.renderOrder = renderOrder;
     mesh.visible = false;
     if (fam.tinted) addBatchColours(mesh);
-    if (upload) {
-      mesh.onBeforeRender = (engine, scene, camera, geometry, material, drawGroup) => {
-        BatchedMesh.prototype.onBeforeRender.call(mesh, engine, scene, camera, geometry, material, drawGroup);
-        upload(batchDrawList(mesh));
-      };
-    }
+    const joinedRange = { start: 0, count: 0 };
+    mesh.onBeforeRender = (engine, scene, camera, geometry, material, drawGroup) => {
+      BatchedMesh.prototype.onBeforeRender.call(mesh, engine, scene, camera, geometry, material, drawGroup);
+      if (joined) joinBatchDraws(mesh, joinedRange);
+      else upload?.(batchDrawList(mesh));
+    };
     group.add(mesh);
     this.mesh = mesh;
     this.prepare = prepare;
@@ -162,14 +169,18 @@ export class BatchStore {
   /** Answers the id of a new instance of the geometry. */
   add(geometry: BufferGeometry): number {
     const { mesh } = this;
-    const stored = this.geometries.get(geometry) ?? this.storeGeometry(geometry);
+    const source = this.sourceFor(geometry);
+    const stored = this.geometries.get(source) ?? this.storeGeometry(source);
     if (mesh.instanceCount >= mesh.maxInstanceCount) {
       const doubled = mesh.maxInstanceCount * 2;
       heavyWork('lote-instancias', String(doubled), () => growBatch(mesh, doubled));
     }
     stored.instances++;
     const id = mesh.addInstance(stored.range.gid);
-    this.geometryOfInstance[id] = geometry;
+    this.geometryOfInstance[id] = source;
+    if (this.setup.joined) markVertices(mesh, stored.range.gid, id);
+    // A copy goes with its instance.
+    if (source !== geometry) source.dispose();
 
     const becomeReady = (): void => {
       this.ready = true;
@@ -271,16 +282,32 @@ export class BatchStore {
     this.free.push(stored.range);
   }
 
+  /** In a joined batch no two instances share a geometry, so one that is in use is stored again as a copy. */
+  private sourceFor(geometry: BufferGeometry): BufferGeometry {
+    const shared = this.setup.joined && this.geometries.get(geometry)?.instances;
+    return shared ? storedPart(geometry, this.fam.attrs) : geometry;
+  }
+
+  /** What the mesh is given: it takes its layout from the first geometry, and copies only that from the later ones. */
+  private partFor(geometry: BufferGeometry): BufferGeometry {
+    if (this.setup.joined) return withMarks(storedPart(geometry, this.fam.attrs));
+    return this.laidOut ? geometry : storedPart(geometry, this.fam.attrs);
+  }
+
+  private unusedIndices(): number {
+    return this.mesh.unusedIndexCount - this.max.index * (this.indexShare - 1);
+  }
+
   private used(): Extent {
     const { mesh, max } = this;
-    return { verts: max.verts - mesh.unusedVertexCount, index: Math.max(0, max.index - mesh.unusedIndexCount) };
+    return { verts: max.verts - mesh.unusedVertexCount, index: Math.max(0, max.index - this.unusedIndices()) };
   }
 
   private resize(verts: number, index: number): void {
     if (verts === this.max.verts && index === this.max.index) return;
     this.max.verts = verts;
     this.max.index = index;
-    this.mesh.setGeometrySize(verts, index);
+    this.mesh.setGeometrySize(verts, index * this.indexShare);
     this.uploadPending = this.laidOut;
   }
 
@@ -319,12 +346,12 @@ export class BatchStore {
     }
     if (!best) return undefined;
     this.free.splice(this.free.indexOf(best), 1);
-    this.mesh.setGeometryAt(best.gid, geometry);
+    this.mesh.setGeometryAt(best.gid, this.partFor(geometry));
     return best;
   }
 
   private hasRoomFor({ verts, index }: Extent): boolean {
-    return verts <= this.mesh.unusedVertexCount && index <= this.mesh.unusedIndexCount;
+    return verts <= this.mesh.unusedVertexCount && index <= this.unusedIndices();
   }
 
   private append(geometry: BufferGeometry, size: Extent): Range {
@@ -337,8 +364,7 @@ export class BatchStore {
       const index = doubledToHold(max.index, used.index + size.index);
       heavyWork('lote-cresce', `${verts}v`, () => this.resize(verts, index));
     }
-    // The mesh takes its layout from the first geometry, and copies only those attributes from the later ones.
-    const gid = this.mesh.addGeometry(this.laidOut ? geometry : storedPart(geometry, this.fam.attrs));
+    const gid = this.mesh.addGeometry(this.partFor(geometry));
     this.laidOut = true;
     peak.verts = Math.max(peak.verts, used.verts + size.verts);
     peak.index = Math.max(peak.index, used.index + size.index);

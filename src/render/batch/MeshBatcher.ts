@@ -67,6 +67,7 @@ export class MeshBatcher {
   /** The renderer's services. */
   prepare: BatchSetup['prepare'];
   upload: BatchSetup['upload'];
+  joined: BatchSetup['joined'];
   /** When set, every quick acceptance is checked and counted here. */
   audit?: QuickAudit;
 

@@ -16,6 +16,7 @@ export function addBatch(renderer: GameRenderer, batcher: MeshBatcher): void {
   renderer.scene.add(batcher.group);
   batcher.prepare = (mesh) => prepareObject(renderer, mesh);
   batcher.upload = fastTextureUpload(renderer.renderer);
+  batcher.joined = !renderer.renderer.extensions.has('WEBGL_multi_draw');
 }
 
 /** Fills the batches without drawing, so that they exist and start compiling before a race does. */

@@ -92,7 +92,7 @@ function openBatch(
   mesh: PlainMesh,
   rebornNote: string,
 ): BatchStore {
-  const { group, upload, options } = batcher;
+  const { group, upload, joined, options } = batcher;
   const hint = batcher.readyKeys.get(key);
   const prepare = hint ? undefined : batcher.prepare;
   syncFamily(family, batcher.frameNo);
@@ -101,6 +101,7 @@ function openBatch(
     group,
     prepare,
     upload,
+    joined,
     fit: options.fit,
     hint,
   });

@@ -3,6 +3,7 @@
  * lights that ride on the same compile hook.
  */
 import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
+import { JOINED_DRAW_PATCHES } from '@/render/batch/joinedDraws';
 import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '@/render/surfaces/directLight';
 import { RED_LAMP_PATCHES } from '@/render/surfaces/redLamps';
 import { materialMarks, type ShaderSource } from '../marks';
@@ -95,6 +96,7 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
   ],
   directLight: DIRECT_LIGHT_PATCHES,
   redLamps: RED_LAMP_PATCHES,
+  joinedDraws: JOINED_DRAW_PATCHES,
   // The direct-light calls before the sun's section are those of the point and the spot lights.
   lightsOutOfRange: [
     {

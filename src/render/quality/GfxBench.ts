@@ -48,7 +48,7 @@ const PROBES_PER_TIER = 5;
 const REST_MS = { afterPreparing: 150, afterProbe: 250, afterOtherWork: 600 } as const;
 const SAMPLES = { shortestIntervalMs: 2, longestIntervalMs: 100, longestCpuMs: 200, cpuKept: 60 } as const;
 
-const ascending = (samples: readonly number[]): number[] => samples.toSorted((a, b) => a - b);
+const ascending = (samples: readonly number[]): number[] => [...samples].sort((a, b) => a - b);
 const tenths = (ms: number): number => roundTo(ms, 1);
 
 /** Disturbances only ever add time, and the very shortest may be a fluke. */

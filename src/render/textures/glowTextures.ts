@@ -1,5 +1,7 @@
 /** The soft white shapes that stand for light: round glows, the streak under a lamp and the beam of a headlight. */
-import { CanvasTexture, type DataTexture, MathUtils, SRGBColorSpace } from 'three';
+import { CanvasTexture, type DataTexture, SRGBColorSpace } from 'three';
+import { lerp, smoothstep } from '@/base/maths';
+import { lcgRandom } from '@/base/seededGenerators';
 import { byteImage, dataTexture, flippedBytes, makeCanvas, radialSpriteStrip, type Stops } from './canvasTextures';
 
 const GLOW_SIZE = 128;
@@ -11,15 +13,19 @@ const GLOW_CORE: Stops = [
 const GLOW_SKIRT = { from: 0.6, alpha: 0.12, power: 2.5, stops: 8 } as const;
 const BEAM = { width: 64, height: 256 } as const;
 
-/** The cone opens from the lamp's own width to that of the texture. `core` and `edgeFrom` are shares of the cone. */
-const HEAD_BEAM = {
+/** Widths are shares of the texture's half width, at the bumper and at the far end. */
+const HEAD_BEAM = { size: 128, cone: [0.12, 1], riseTo: 0.05, falloff: 2.1 } as const;
+/** Two cones begin at the lamps and part, while the pool that they flow into opens between them. */
+const HEAD_POOL = {
   size: 128,
-  nearWidth: 0.12,
-  riseTo: 0.05,
-  falloff: 2.1,
-  core: 0.8,
-  edgeFrom: 0.45,
-  spill: 0.3,
+  lampX: [0.065, 0.2],
+  cone: [0.05, 0.5],
+  coneLight: 0.6,
+  pool: [0.1, 1.35],
+  poolLight: 0.55,
+  poolBy: 0.1,
+  riseTo: 0.04,
+  falloff: 3.5,
 } as const;
 /** In half-widths of the halo's plane. */
 const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, falloff: 4 } as const;
@@ -27,7 +33,7 @@ const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, falloff: 4 } as const;
 function glowEndingAt(radius: number): DataTexture {
   const { from, alpha, power, stops } = GLOW_SKIRT;
   const skirt: Stops = Array.from({ length: stops + 1 }, (_, stop) => [
-    MathUtils.lerp(from, radius, stop / stops),
+    lerp(from, radius, stop / stops),
     alpha * (1 - stop / stops) ** power,
   ]);
   return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]), GLOW_SIZE, GLOW_SIZE, { srgb: true });
@@ -71,13 +77,18 @@ export function beamTexture(): CanvasTexture<HTMLCanvasElement> {
   return texture;
 }
 
-/** White, with the alpha that `alphaAt` gives for x from -1 to 1 across and y from 0 at the bottom to 1 at the top. */
+/**
+ * White, with the alpha that `alphaAt` gives for x from -1 to 1 across and y from 0 at the bottom to 1 at the top.
+ * A grain finer than one step of the alpha keeps a long fade from falling into bands.
+ */
 function softShape(size: number, alphaAt: (x: number, y: number) => number): DataTexture {
+  const grain = lcgRandom(size);
   const image = byteImage(size, size);
   image.data.fill(255);
   for (let row = 0; row < size; row++) {
     for (let column = 0; column < size; column++) {
-      image.data[(row * size + column) * 4 + 3] = 255 * alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
+      const alpha = alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
+      image.data[(row * size + column) * 4 + 3] = 255 * alpha + grain() - 0.5;
     }
   }
   return dataTexture(flippedBytes(image), size, size, { srgb: true });
@@ -88,14 +99,23 @@ function bell(offset: number): number {
   return Math.max(0, 1 - offset * offset) ** 3;
 }
 
-/** One lamp's light on the road: a bright core in a fainter cone, from the bumper (v = 0) into the distance (v = 1). */
+/** One lamp's light on the ground, from the lamp (v = 0) into the distance (v = 1). */
 export function headBeamTexture(): DataTexture {
-  const { size, nearWidth, riseTo, falloff, core, edgeFrom, spill } = HEAD_BEAM;
+  const { size, cone, riseTo, falloff } = HEAD_BEAM;
+  return softShape(
+    size,
+    (x, along) => bell(x / lerp(...cone, along)) * smoothstep(0, riseTo, along) * (1 - along) ** falloff,
+  );
+}
+
+/** The light of both headlamps on the road, from the bumper (v = 0) into the distance (v = 1). */
+export function headPoolTexture(): DataTexture {
+  const { size, lampX, cone, coneLight, pool, poolLight, poolBy, riseTo, falloff } = HEAD_POOL;
   return softShape(size, (x, along) => {
-    const across = Math.abs(x) / MathUtils.lerp(nearWidth, 1, along);
-    const cone = 1 - MathUtils.smoothstep(across, edgeFrom, 1);
-    const profile = MathUtils.lerp(bell(across / core), cone * cone, spill);
-    return profile * MathUtils.smoothstep(along, 0, riseTo) * (1 - along) ** falloff;
+    const coneAt = (lamp: number) => bell((x - lamp * lerp(...lampX, along)) / lerp(...cone, along));
+    const cones = coneLight * (coneAt(-1) + coneAt(1));
+    const between = poolLight * bell(x / lerp(...pool, along)) * smoothstep(0, poolBy, along);
+    return (cones + between) * smoothstep(0, riseTo, along) * (1 - along) ** falloff;
   });
 }
 

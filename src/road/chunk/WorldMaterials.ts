@@ -12,15 +12,24 @@ import { beamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
 import { roadTextures } from '@/render/textures/roadTextures';
 import { type StreetKit, streetKit } from '@/scenery/city/StreetKit';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
-import { groundLight, groundPaint, lit, standard, unlit } from '@/scenery/kit/kitMaterials';
+import {
+  groundLight,
+  groundPaint,
+  lit,
+  moonlit,
+  moonlitGreen,
+  plant,
+  standard,
+  unlit,
+} from '@/scenery/kit/kitMaterials';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import type { LinearRgb } from '@/track/routeModel';
 
 /** The values that the road's look changes while driving, as they are on a dry night with all effects on. */
 export const KIT_BASE = {
   asphalt: { colour: 0xb4b8c4, roughness: 1, reflection: 1.1 },
-  /** The grass texture is all but black: without this the fields vanish and the trees seem to hang in the air. */
-  groundGain: 24,
+  /** The grass texture is all but black. This makes the fields as bright as the lawns of other stretches. */
+  groundGain: 60,
   line: [0.74, 0.74, 0.7],
   bright: [1.25, 1.25, 1.12],
   amber: [2, 0.92, 0.13],
@@ -31,6 +40,7 @@ export const KIT_BASE = {
 
 /** What lies on the asphalt, from the bottom up; each is drawn over the one before, however far away. */
 const DECAL = { paint: 1, pool: 2, streak: 3 } as const;
+const NIGHT_GAIN = { leaf: 2.8, trunk: 1.6 } as const;
 const WINDOWS_SEED = 3;
 const SEA = { sizePx: 256, water: '#0a1d3e', glints: 160 } as const;
 
@@ -88,14 +98,15 @@ export class WorldMaterials {
     'grass',
   );
   readonly sand = lit(0xc8b48a, 0x2a2418);
-  readonly sea = unlit([1.7, 1.7, 1.9], seaTexture());
+  /** Its texture is all but pure blue, which would shine in the dark. */
+  readonly sea = unlit([2.6, 2, 1.3], seaTexture());
   readonly mountain = lit(0x141a18);
-  readonly leaf = registerRoadDetail(lit(0x325a33, 0x08120a), 'foliage');
+  readonly leaf = registerRoadDetail(plant(lit(0x325a33, 0x08120a), NIGHT_GAIN.leaf), 'foliage');
   readonly palm = registerRoadDetail(
-    new MeshLambertMaterial({ color: 0x4f7a3e, emissive: 0x0e1a0b, side: DoubleSide }),
+    plant(new MeshLambertMaterial({ color: 0x4f7a3e, emissive: 0x0e1a0b, side: DoubleSide }), NIGHT_GAIN.leaf),
     'foliage',
   );
-  readonly trunk = lit(0x5a4632, 0x0d0a07);
+  readonly trunk = moonlit(lit(0x5a4632, 0x0d0a07), NIGHT_GAIN.trunk);
 
   // Tunnels.
   readonly tunnelWall = registerRoadDetail(lit(0x8a8882, 0x2c2a26), 'tunnel');
@@ -124,7 +135,7 @@ export class WorldMaterials {
     });
     materialMarks(this.asphalt).puddles = true;
     registerRoadDetail(this.asphalt, 'asphalt');
-    this.ground.color.multiplyScalar(KIT_BASE.groundGain);
+    moonlitGreen(this.ground.color, KIT_BASE.groundGain);
     this.windows.map = windows;
     this.cityWindows.map = windows;
     this.street = streetKit(anisotropy, this.pool, lowScenery);

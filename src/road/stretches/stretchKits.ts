@@ -5,7 +5,7 @@ import { atlasTexture, tiledTexture } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { kitCanvas } from '@/scenery/kit/kitCanvas';
-import { lit, moonlit, unlit } from '@/scenery/kit/kitMaterials';
+import { lit, moonlit, plant, unlit } from '@/scenery/kit/kitMaterials';
 import type { LinearRgb } from '@/track/routeModel';
 
 const CONTAINER_COLOURS = [0x3d7fae, 0xa8382a, 0x2f6b3a, 0xc2601d, 0x8a8f94, 0xc9c7bf, 0x7a2638, 0x1d3f74];
@@ -19,10 +19,10 @@ class DescentKitMaterials {
     depthWrite: false,
   });
   /** The two greens of the forest, and the ground under it. */
-  readonly mata = moonlit(lit(0x1d3824, 0x020503), NIGHT_GAIN.forest);
-  readonly mata2 = moonlit(lit(0x24402a, 0x030604), NIGHT_GAIN.forest);
-  readonly mataChao = moonlit(lit(0x0e1a11, 0x010201), NIGHT_GAIN.ground);
-  readonly grama = moonlit(lit(0x18261b, 0x010201), NIGHT_GAIN.ground);
+  readonly mata = plant(lit(0x1d3824, 0x020503), NIGHT_GAIN.forest);
+  readonly mata2 = plant(lit(0x24402a, 0x030604), NIGHT_GAIN.forest);
+  readonly mataChao = plant(lit(0x0e1a11, 0x010201), NIGHT_GAIN.ground);
+  readonly grama = plant(lit(0x18261b, 0x010201), NIGHT_GAIN.ground);
   readonly rocha = moonlit(lit(0x2a2925, 0x020202), NIGHT_GAIN.ground);
   readonly embauba = Object.assign(moonlit(lit(0x55615a, 0x050706), NIGHT_GAIN.silver), { side: DoubleSide });
   /** The headlights of cars on the other road, and the heads of lamps. */

@@ -8,6 +8,7 @@ import { lightFx } from '@/render/effects/lightFx';
 import { setReflectMask } from '@/render/post/reflectMask';
 import { coarseBatching } from '@/render/quality/liteFlags';
 import { KIT_BASE } from '@/road/chunk/WorldMaterials';
+import { moonlitGreen } from '@/scenery/kit/kitMaterials';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { HighwayTheme, LinearRgb } from '@/track/routeModel';
 import { type Brightness, blendHeadlight, HEADLIGHT_TIERS, headlightTier, roadDarkness } from './headlightTiers';
@@ -138,10 +139,8 @@ function applyTheme({ kit, look: { themeFrom, themeTo, themeK, photoLit } }: Wor
   blend(kit.lampHead.color, themeFrom.lamp, themeTo.lamp, themeK).multiplyScalar(photoLit ? CALM.lampHead : 1);
   blend(kit.pool.color, themeFrom.pool, themeTo.pool, themeK).multiplyScalar(photoLit ? CALM.groundLight : 1);
   kit.lampStreak.color.copy(kit.pool.color).multiplyScalar(STREAK_OVER_POOL);
-  kit.ground.color
-    .setHex(themeFrom.ground)
-    .lerp(target.setHex(themeTo.ground), themeK)
-    .multiplyScalar(KIT_BASE.groundGain);
+  kit.ground.color.setHex(themeFrom.ground).lerp(target.setHex(themeTo.ground), themeK);
+  moonlitGreen(kit.ground.color, KIT_BASE.groundGain);
 }
 
 function blend(out: Color, from: LinearRgb, to: LinearRgb, k: number): Color {

@@ -2,12 +2,12 @@
 import type { Material, MeshBasicMaterial, Texture } from 'three';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { kitCanvasTexture } from '@/scenery/kit/kitCanvas';
-import { groundLight, groundPaint, kitMaterialList, lit, moonlit, unlit } from '@/scenery/kit/kitMaterials';
+import { groundLight, groundPaint, kitMaterialList, lit, plant, unlit } from '@/scenery/kit/kitMaterials';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import { paintCityAtlas } from './citySignAtlas';
 import { glassBandsTexture, graffitiTexture, residenceTexture } from './cityTextures';
 
-const LAWN_GAIN = 8;
+const LAWN_GAIN = 6.8;
 
 export class CityKitMaterials {
   // The street; `ciclo` is the bike lane.
@@ -46,8 +46,8 @@ export class CityKitMaterials {
 
   // The lots between the buildings.
   readonly fence = lit(0x77736a, 0x111110);
-  readonly lawn = registerRoadDetail(moonlit(lit(0x13211a), LAWN_GAIN), 'grass');
-  readonly grass = registerRoadDetail(moonlit(lit(0x12201a), LAWN_GAIN), 'grass');
+  readonly lawn = registerRoadDetail(plant(lit(0x13211a), LAWN_GAIN), 'grass');
+  readonly grass = registerRoadDetail(plant(lit(0x12201a), LAWN_GAIN), 'grass');
   readonly neon = [unlit([1.5, 0.35, 2.6]), unlit([0.25, 1.9, 2.4]), unlit([2.6, 0.3, 1.4])];
   readonly wall = lit(0xb9b2a4, 0x1a1814);
 

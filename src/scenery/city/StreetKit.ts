@@ -15,6 +15,7 @@ import { FACADE_STYLE } from '@/render/textures/facadePainter';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { facingRoad, remapUv } from '@/scenery/kit/kitGeometry';
 import { standard, unlit } from '@/scenery/kit/kitMaterials';
+import { STORE_SIGNS, storePoster } from '@/scenery/kit/signAtlas';
 import { type ChunkBuilder, TIER } from '../chunk/ChunkBuilder';
 import {
   BOX_FACE,
@@ -149,26 +150,38 @@ interface Pitch {
   z: number;
 }
 
-function addBusShelter(builder: ChunkBuilder, kit: StreetKit, trim: Material, { back, y, z }: Pitch): void {
+/** What the street's furniture borrows: the metal of its smaller parts, and the sign atlas for its posters. */
+interface BorrowedMaterials {
+  metal: Material;
+  signs: Material;
+}
+
+function addBusShelter(builder: ChunkBuilder, kit: StreetKit, { metal, signs }: BorrowedMaterials, pitch: Pitch): void {
+  const { back, y, z } = pitch;
   for (const postX of [back(2.2), back(0.5)]) {
     for (const postZ of [z + 1.9, z - 1.9]) {
       builder.box([0.08, 2.4, 0.08], kit.mullion, [postX, y + 1.2, postZ], { faces: FACES_NO_BOTTOM });
     }
   }
-  // Roof, back wall, bench, and the poster that lights the pavement.
+  // Roof, back wall, bench, and the posters whose light falls on the pavement.
   builder.box([2.3, 0.1, 4.2], kit.marquee, [back(1.35), y + 2.45, z]);
   builder.box([0.06, 1.9, 4], kit.mullion, [back(2.2), y + 1.15, z]);
-  builder.box([0.5, 0.08, 3], trim, [back(1.85), y + 0.48, z]);
+  builder.box([0.5, 0.08, 3], metal, [back(1.85), y + 0.48, z]);
   builder.box([1.66, 1.7, 0.12], kit.adPanel, [back(1.35), y + 1.15, z - 1.9]);
+  for (const facing of [1, -1]) {
+    const poster = storePoster(Math.floor(hash2(back(facing), z) * STORE_SIGNS.length));
+    builder.add(poster, signs, [back(1.35), y + 1.15, z - 1.9 + 0.08 * facing], { yaw: facing > 0 ? 0 : Math.PI });
+  }
   builder.add(lightPoolDisc(3, 4), kit.pool, [back(1.4), y + 0.02, z - 2.6]);
 }
 
-function addTelephone(builder: ChunkBuilder, kit: StreetKit, trim: Material, { side, back, y, z }: Pitch): void {
+function addTelephone(builder: ChunkBuilder, kit: StreetKit, { metal }: BorrowedMaterials, pitch: Pitch): void {
+  const { side, back, y, z } = pitch;
   const hood = kitGeometry('orelhao', () => new SphereGeometry(0.5, 12, 8, 0, 1.25 * Math.PI, 0, 0.62 * Math.PI));
   const bin = kitGeometry('bin', () => new CylinderGeometry(0.22, 0.19, 0.7, 10));
   builder.box([0.08, 1.9, 0.08], kit.mullion, [back(0.6), y + 0.95, z], { faces: FACES_NO_BOTTOM });
   builder.add(hood, kit.orelhao, [back(0.6), y + 1.75, z], { yaw: (side > 0 ? 1.375 : 0.375) * Math.PI });
-  builder.box([0.2, 0.32, 0.12], trim, [back(0.6), y + 1.5, z]);
+  builder.box([0.2, 0.32, 0.12], metal, [back(0.6), y + 1.5, z]);
   builder.add(bin, kit.bin, [back(0.5), y + 0.35, z - 3.5]);
 }
 
@@ -176,9 +189,9 @@ function addTelephone(builder: ChunkBuilder, kit: StreetKit, trim: Material, { s
 export function addStreetFurniture(
   builder: ChunkBuilder,
   kit: StreetKit,
-  trim: Material,
+  borrowed: BorrowedMaterials,
   { side, x, z, kind }: { side: number; x: number; z: number; kind: 'shelter' | 'telephone' },
 ): void {
   const addPiece = kind === 'shelter' ? addBusShelter : addTelephone;
-  addPiece(builder, kit, trim, { side, back: (metres) => side * (x + metres), y: SIDEWALK_Y, z });
+  addPiece(builder, kit, borrowed, { side, back: (metres) => side * (x + metres), y: SIDEWALK_Y, z });
 }

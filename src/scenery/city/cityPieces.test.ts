@@ -39,7 +39,7 @@ test.each<[string, (builder: ChunkBuilder, side: number) => void]>([
   ['a lawn', (b, side) => addFencedLawn(b, { side, x: 14, z: -24, length: 20, depth: 10 })],
   ['a wall', (b, side) => addRailWall(b, plain, { side, x: 14, z0: -40, z1: -4 })],
   ['shop fronts', (b, side) => storefrontRow(b, street(), { side, x: 14, z: -24, length: 13 })],
-  ['a bus shelter', (b, side) => addStreetFurniture(b, street(), plain, { side, x: 10, z: -12, kind: 'shelter' })],
+  ['a bus shelter', (b, side) => addStreetFurniture(b, street(), { metal: plain, signs: plain }, { side, x: 10, z: -12, kind: 'shelter' })],
 ])('%s: mirrored on the two sides, and off the road', (_, add) => {
   const [left, right] = [-1, 1].map((side) => built((builder) => add(builder, side)).bounds);
   expect(right.min.x).toBeGreaterThan(9);

@@ -11,7 +11,7 @@ import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import type { LinearRgb } from '@/track/routeModel';
 import { registerKitMaterials } from './faintEmissive';
 import { kitCanvas } from './kitCanvas';
-import { groundLight, groundPaint, kitMaterialList, lit, moonlit, standard, unlit } from './kitMaterials';
+import { groundLight, groundPaint, kitMaterialList, lit, moonlit, plant, standard, unlit } from './kitMaterials';
 import { signAtlasTexture } from './signAtlas';
 import { snowFadeIn, snowFadeOut } from './snowFade';
 
@@ -23,7 +23,8 @@ interface LampTextures {
 
 const LAMP_STREAK = { opacity: 0.8, layer: 3 } as const;
 const SNOW_GLOW = { deep: 0x1a2436, thin: 0x0a1018 } as const;
-const NIGHT_GAIN = { grass: 3.2, pine: 2.4, snowPine: 7, paving: 4 } as const;
+/** Near pines are the brighter ones, or a forest would be one flat green. */
+const NIGHT_GAIN = { grass: 2.7, crown: 2, pine: 1.8, pineNear: 3.4, snowPine: 7, berm: 3.2, paving: 4 } as const;
 /** The glow of white concrete under floodlights. */
 const FLOODLIT = { bright: 0x565c6e, dim: 0x363a48 } as const;
 const CALCADAO = { px: 128, bands: 2, bandTop: 16, bandBottom: 40, swing: 14, sampleEvery: 4 } as const;
@@ -46,7 +47,8 @@ function calcadaoTexture(): Texture {
   return tiledTexture(canvas);
 }
 
-const foliage = (color: number, emissive: number) => registerRoadDetail(lit(color, emissive), 'foliage');
+const foliage = (color: number, emissive: number, gain: number) =>
+  registerRoadDetail(plant(lit(color, emissive), gain), 'foliage');
 const snow = (color: number, emissive: number) => snowFadeOut(lit(color, emissive));
 const snowOnGround = (color: number, emissive: number) => withPolyOffset(snow(color, emissive), 1);
 const beyondFog = (rgb: LinearRgb) => Object.assign(unlit(rgb), { fog: false });
@@ -70,14 +72,14 @@ export class SceneryKitMaterials {
   readonly busLane = groundPaint([0.17, 0.045, 0.035], 1);
 
   // The land and what grows on it.
-  readonly grass = registerRoadDetail(moonlit(lit(0x1f3824), NIGHT_GAIN.grass), 'grass');
-  readonly ipe = foliage(0xb08f2a, 0x1c1404);
-  readonly crown = foliage(0x3d6a3a, 0x0a160c);
-  readonly crown2 = foliage(0x4f6c36, 0x0f180a);
-  readonly pine = moonlit(foliage(0x21412b, 0x040a06), NIGHT_GAIN.pine);
-  readonly pineNear = moonlit(lit(0x2a5434, 0x050c07), NIGHT_GAIN.pine);
+  readonly grass = registerRoadDetail(plant(lit(0x1f3824), NIGHT_GAIN.grass), 'grass');
+  readonly ipe = registerRoadDetail(lit(0xb08f2a, 0x1c1404), 'foliage');
+  readonly crown = foliage(0x3d6a3a, 0x0a160c, NIGHT_GAIN.crown);
+  readonly crown2 = foliage(0x4f6c36, 0x0f180a, NIGHT_GAIN.crown);
+  readonly pine = foliage(0x21412b, 0x040a06, NIGHT_GAIN.pine);
+  readonly pineNear = foliage(0x2a5434, 0x050c07, NIGHT_GAIN.pineNear);
   readonly rock = lit(0x34322e);
-  readonly berm = moonlit(lit(0x3a2f24), NIGHT_GAIN.grass);
+  readonly berm = moonlit(lit(0x3a2f24), NIGHT_GAIN.berm);
   readonly ridge = makeReliefMaterial('morro');
 
   // What is built beside and over the road.
@@ -107,7 +109,7 @@ export class SceneryKitMaterials {
   readonly snowPatch = snowOnGround(0xdfe7f2, SNOW_GLOW.deep);
   readonly snowPatchThin = snowOnGround(0x5c6470, SNOW_GLOW.thin);
   readonly snowTrack = snowOnGround(0x9aa6b7, SNOW_GLOW.thin);
-  readonly snowPine = moonlit(lit(0x0f2219), NIGHT_GAIN.snowPine);
+  readonly snowPine = plant(lit(0x0f2219), NIGHT_GAIN.snowPine);
   readonly snowStake = lit(0xd8641c, 0x2a1004);
   readonly snowRidge = snowFadeIn(makeReliefMaterial('pico', { emissive: SNOW_GLOW.thin }));
 

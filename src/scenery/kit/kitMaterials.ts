@@ -21,6 +21,22 @@ export function moonlit(material: MeshLambertMaterial, gain: number): MeshLamber
   return material;
 }
 
+/** The night's light is blue, and the film curve takes the little red that it leaves: pines would turn emerald. */
+const PLANT_TINT = { red: 1.3, blue: 0.85 } as const;
+
+/** The colour of grass or leaves, lifted by `gain` like anything `moonlit`, and kept green. */
+export function moonlitGreen(color: Color, gain: number): Color {
+  color.multiplyScalar(gain);
+  color.r *= PLANT_TINT.red;
+  color.b *= PLANT_TINT.blue;
+  return color;
+}
+
+export function plant(material: MeshLambertMaterial, gain: number): MeshLambertMaterial {
+  moonlitGreen(material.color, gain);
+  return material;
+}
+
 export const standard = (color: number, roughness: number, metalness: number) =>
   new MeshStandardMaterial({ color, roughness, metalness });
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { fitFont, kitCanvas } from './kitCanvas';
-import { SIGN_CELL, signAtlasPlane } from './signAtlas';
+import { SIGN_CELL, signAtlasPlane, storePoster } from './signAtlas';
 
 installCanvas();
 
@@ -35,6 +35,14 @@ test('a flipped plane mirrors its own cell', () => {
     [0.5, 1],
     [1, 0.5],
   ]);
+});
+
+test("a poster's sheet is plain, in the colour of its shop's sign", async () => {
+  const { uv } = storePoster(3).attributes;
+  const { image } = (await freshAtlas()).signAtlasTexture();
+  for (const corner of [0, 1, 2, 3]) {
+    expect(colorAt(image, uv.getX(corner), uv.getY(corner))).toEqual([0x1c, 0x3f, 0x7a, 255]);
+  }
 });
 
 test('idle moments and missed deadlines each paint one step of the same job', async () => {

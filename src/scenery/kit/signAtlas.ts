@@ -3,9 +3,11 @@
  * It is painted a cell at a time: in idle moments, against a deadline, or at once when somebody needs it.
  */
 import { type BufferGeometry, PlaneGeometry, type Texture } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { LruMap } from '@/base/collections/LruMap';
 import { fillPolygon, fillRect, strokeBorder } from '@/render/textures/brush';
 import { onIdle } from '@/shell/idleTasks';
+import { kitGeometry } from './geometryCache';
 import { fitFont, kitCanvas, kitCanvasTexture, paintText } from './kitCanvas';
 import { remapUv } from './kitGeometry';
 
@@ -36,6 +38,13 @@ const CELL = { width: 512, height: 128 } as const;
 const IDLE = { timeoutMs: 3000, spareMs: 6, timerMs: 200, timerSliceMs: 4 } as const;
 const WARNING = { yellow: '#f2c200', ink: '#111' } as const;
 const CACHED_PLANES = 256;
+/** In metres. A cell's left margin, which no shop's name reaches, lends the sheet its colour; in shares of the cell. */
+const POSTER = {
+  width: 1.46,
+  height: 1.5,
+  nameOut: 0.02,
+  margin: { from: 0.01, span: 0.02, fromV: 0.2, spanV: 0.6 },
+} as const;
 
 type Context = CanvasRenderingContext2D;
 
@@ -162,4 +171,23 @@ export function signAtlasPlane(cell: number, width: number, height: number, flip
   const plane = remapUv(new PlaneGeometry(width, height), (flip ? -1 : 1) / ATLAS.columns, 1 / ATLAS.rows, u0, v0);
   planes.set(key, plane);
   return plane;
+}
+
+/** The poster of a store, facing +z: its name across a sheet in the colour of its sign. */
+export function storePoster(cell: number): BufferGeometry {
+  return kitGeometry(`poster:${cell}`, () => {
+    const { width, height, nameOut, margin } = POSTER;
+    const name = signAtlasPlane(cell, width, width / 4);
+    const { uv } = name.attributes;
+    const [u0, v0] = [uv.getX(2), uv.getY(2)];
+    const [cellU, cellV] = [1 / ATLAS.columns, 1 / ATLAS.rows];
+    const sheet = remapUv(
+      new PlaneGeometry(width, height),
+      cellU * margin.span,
+      cellV * margin.spanV,
+      u0 + cellU * margin.from,
+      v0 + cellV * margin.fromV,
+    );
+    return mergeGeometries([sheet, name.clone().translate(0, 0, nameOut)]);
+  });
 }

@@ -34,7 +34,7 @@ test('only guide signs that no chunk shows are evicted, oldest release first', (
     acquireSign(sign);
   }
   acquireSign(shared);
-  for (const sign of [panel, shared, ...signs.toReversed()]) releaseSign(sign);
+  for (const sign of [panel, shared, ...[...signs].reverse()]) releaseSign(sign);
   expect(freed).toEqual([signs[9], signs[8]]);
   expect(guideSign('Exit 7')).toBe(signs[7]);
   expect(guideSign('Exit 9')).not.toBe(signs[9]);

@@ -14,6 +14,8 @@ import { DEFAULT_MOON, LEVEL_STEP, PLAIN_NIGHT, STAR_SHARES, STARS, skyCalm } fr
 
 /** How much brighter the moon of an event is than its colour. */
 const EVENT_MOON_GAIN = 1.5;
+/** The far city's windows are larger than life, and must not shine like near ones. */
+const FAR_CITY_DIMMING = 0.7;
 
 const scratch = new Color();
 
@@ -61,7 +63,7 @@ export function applyNight(env: SkyEnvironment): void {
   const { night } = env;
   const flags = effectFlags(env);
   applyMoon(env);
-  env.skyline.solid.color.fromArray(night?.skyline ?? PLAIN_NIGHT.skyline);
+  env.skyline.solid.color.fromArray(night?.skyline ?? PLAIN_NIGHT.skyline).multiplyScalar(FAR_CITY_DIMMING);
   applyLightK(env);
   applyFogDensity(env);
   applyStars(env);

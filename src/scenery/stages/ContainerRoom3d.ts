@@ -14,6 +14,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
+import { screenBox } from '@/base/dom/screenBox';
 import type { BayDescriptor, ContainersRoom, PrizeSide, RoomPrize } from '@/economy/containers/ContainersPanel';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import { prefetchModel } from '@/render/stage/modelFiles';
@@ -219,7 +220,7 @@ export class ContainerRoom3d implements ContainersRoom {
     const { stage, bays, rev, set } = this;
     if (stage.closed) return;
     Object.assign(set.view, fitCanvas(stage));
-    const slots = bays.map(({ el }) => el.getBoundingClientRect());
+    const slots = bays.map(({ el }) => screenBox(el));
     const tops = slots.filter(({ width }) => width > 0).map(({ top }) => Math.round(top / ROW_PX));
     this.rows = Math.max(1, new Set(tops).size);
     this.placeHome();
@@ -230,7 +231,7 @@ export class ContainerRoom3d implements ContainersRoom {
       return;
     }
     aimCamera(set.view, set.home.look, NO_OFFSET);
-    const host = stage.host.getBoundingClientRect();
+    const host = screenBox(stage.host);
     for (const [n, bay] of bays.entries()) {
       const slot = slots[n];
       bay.shown = bay.group.visible = slot.width > 0 && slot.height > 0;

@@ -3,6 +3,7 @@
  * borrows the game's scene, car and camera. Loaded on demand.
  */
 import { type Group, Mesh, type Object3D, type Scene } from 'three';
+import { screenBox } from '@/base/dom/screenBox';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { loadModel, prefetchModel } from '@/render/stage/modelFiles';
@@ -218,7 +219,7 @@ export class ResultPosto {
     canvas.style.transition = 'none';
     canvas.style.opacity = '0';
     // Measuring makes the browser take the 0, which the transition then starts from.
-    canvas.getBoundingClientRect();
+    screenBox(canvas);
     canvas.style.transition = FADE_IN;
     canvas.style.opacity = '1';
   }

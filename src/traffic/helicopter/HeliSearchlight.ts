@@ -28,10 +28,11 @@ const FLARE = { strength: 0.6, most: 1.1, leastFade: 0.35 } as const;
 const TINT = { cone: new Color(1, 0.96, 0.86), pool: new Color(1, 0.95, 0.84), flare: new Color(1, 0.96, 0.88) };
 
 const SPRITE_PX = 128;
-// biome-ignore format: opacity by share of the radius, for the pool and for the flare
+/** Opacity by share of the radius, for the pool and for the flare. They end in a curve, or the eye would find the rim. */
+// biome-ignore format: one sprite per line
 const SPRITES: readonly Stops[] = [
-  [[0, 1], [0.35, 0.75], [0.7, 0.25], [1, 0]],
-  [[0, 1], [0.2, 0.6],   [0.5, 0.12], [1, 0]],
+  [[0, 1], [0.35, 0.75], [0.7, 0.25], [0.8, 0.12], [0.9, 0.035], [1, 0]],
+  [[0, 1], [0.2, 0.6],   [0.5, 0.12], [0.65, 0.05], [0.8, 0.015], [1, 0]],
 ];
 const QUAD = { across: [-1, 1, 1, -1], along: [-1, -1, 1, 1], corners: 4 } as const;
 const DOWN = new Vector3(0, -1, 0);

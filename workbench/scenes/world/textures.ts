@@ -19,7 +19,13 @@ import {
 } from '@/render/textures/cityTextures';
 import { FACADE_STYLE } from '@/render/textures/facadePainter';
 import { radialTexture } from '@/render/textures/GradTex';
-import { beamTexture, glowTexture, headBeamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
+import {
+  beamTexture,
+  glowTexture,
+  headBeamTexture,
+  headPoolTexture,
+  rimGlowTexture,
+} from '@/render/textures/glowTextures';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
 import { roadTextures } from '@/render/textures/roadTextures';
 import { placeRadars } from '@/road/signs/radarSigns';
@@ -56,6 +62,7 @@ const SHEETS = {
       rimGlowTexture(),
       beamTexture(),
       headBeamTexture(),
+      headPoolTexture(),
       radialTexture(64, [
         [0, '#fc6'],
         [1, 'rgba(255, 0, 90, 0)'],

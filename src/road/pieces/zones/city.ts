@@ -39,7 +39,8 @@ export function dressCity(zone: ZoneContext): void {
     addEdgeBeam(zone, side, k.sidewalk, { offset: 3.15, width: 4.7, height: 0.18, y: 0.09 });
     const z = -12 - 20 * (road.variant % 2);
     const kind = (road.variant + Number(side > 0) + Number(road.even)) % 2 === 0 ? 'shelter' : 'telephone';
-    withAmbiente(b, 'beira', () => addStreetFurniture(b, k.street, k.dark, { side, x: edge + 0.9, z, kind }));
+    const borrowed = { metal: k.dark, signs: sceneryKit(k).atlas };
+    withAmbiente(b, 'beira', () => addStreetFurniture(b, k.street, borrowed, { side, x: edge + 0.9, z, kind }));
     addBlocks(zone, side);
   }
 }

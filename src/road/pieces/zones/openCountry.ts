@@ -18,8 +18,8 @@ import { addGuardRail, addStreetLamp } from './zoneEdges';
 
 const TREES = {
   perSide: { low: 2, autobahn: 5, other: 6 },
-  /** Beyond the edge. */
-  bandM: [6, 70],
+  /** Beyond the edge. Low scenery has so few that all of them stand where they rush past. */
+  bandM: { low: [6, 16], other: [6, 70] },
   crowding: 3,
   /** Trees further than this from the edge never get their fine shape. */
   fineWithinM: 16,
@@ -64,12 +64,14 @@ export function dressOpenCountry(zone: ZoneContext): void {
 }
 
 function addTree(zone: ZoneContext, side: Side): void {
-  // Most stand near the road, where they are seen and rush past. Near trees cost more, so low scenery spreads them evenly.
-  const setBack = lerp(...TREES.bandM, randRange(0, 1) ** (zone.low ? 1 : TREES.crowding));
+  // Most stand near the road, where they are seen and rush past.
+  const setBack = zone.low
+    ? randRange(...TREES.bandM.low)
+    : lerp(...TREES.bandM.other, randRange(0, 1) ** TREES.crowding);
   const x = side * (zone.edge + setBack);
   const z = -randRange(2, 46);
   const size = randRange(0.7, 1.4);
-  const tree = { x, z, size, turn: hash2(x, z), kind: hash2(z, x), fine: setBack <= TREES.fineWithinM };
+  const tree = { x, z, size, turn: hash2(x, z), kind: hash2(z, x), fine: !zone.low && setBack <= TREES.fineWithinM };
   if (tree.fine && tree.turn > 0.5) addUndergrowth(zone, side, tree);
   if (tree.kind < TREES.pineShare) addPine(zone, tree);
   else addBroadleaf(zone, tree);

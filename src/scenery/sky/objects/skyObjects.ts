@@ -20,7 +20,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { hash2 } from '@/base/hashes';
-import { clamp, lerp } from '@/base/maths';
+import { lerp } from '@/base/maths';
 import { distantWindowsTexture } from '@/render/textures/cityTextures';
 import type { AmbienteLevel } from '@/scenery/ambiente';
 import { BOX_FACE, innerFace, sizedBox } from '@/scenery/chunk/sizedBox';
@@ -35,7 +35,18 @@ export type StarCloud = Points<BufferGeometry, PointsMaterial>;
 const ORDER = { dome: -10, ground: -5, haze: 2 } as const;
 /** The dome reaches 15° below the horizon, so that a crest never shows its rim. */
 const DOME = { around: 24, down: 7, reach: (7 * Math.PI) / 12 } as const;
-const HAZE = { radius: 590, fromY: -20, toY: 160, around: 16, up: 12, alpha: 0.7, clearAtY: 150 } as const;
+const HAZE = {
+  radius: 590,
+  fromY: -20,
+  toY: 160,
+  around: 16,
+  up: 12,
+  alpha: 0.75,
+  clearAtY: 150,
+  falloff: 1.4,
+} as const;
+/** The lamps under the horizon warm the haze: one blue from the road to the stars would have no depth. */
+const LAMP_GLOW = { red: 1, green: 0.4, blue: -0.1, upToY: 110 } as const;
 /** The windows are larger than life: at their true size they fall below a pixel and blur to brown. */
 const SKYLINE = { towers: 70, depthM: 20, footY: -5, windowRepeatM: { across: 40, up: 80 } } as const;
 /** Low blocks in an unbroken row before the towers, which would otherwise stand on nothing. */
@@ -78,12 +89,15 @@ export function buildGround(): SkyMesh {
 
 /** A ring of air before the skyline, thick at the ground and clear above. It takes its colour from the fog. */
 export function buildHaze(): SkyMesh {
-  const { radius, fromY, toY, around, up, alpha, clearAtY } = HAZE;
+  const { radius, fromY, toY, around, up, alpha, clearAtY, falloff } = HAZE;
   const ring = new CylinderGeometry(radius, radius, toY - fromY, around, up, true).translate(0, (fromY + toY) / 2, 0);
   const position = ring.getAttribute('position');
   const color = new Float32BufferAttribute(4 * position.count, 4);
   for (let i = 0; i < position.count; i++) {
-    color.setXYZW(i, 1, 1, 1, alpha * (1 - clamp(position.getY(i) / clearAtY, 0, 1)) ** 1.8);
+    const y = Math.max(0, position.getY(i));
+    const glow = Math.max(0, 1 - y / LAMP_GLOW.upToY) ** 2;
+    const [r, g, b] = [LAMP_GLOW.red, LAMP_GLOW.green, LAMP_GLOW.blue].map((gain) => 1 + gain * glow);
+    color.setXYZW(i, r, g, b, alpha * Math.max(0, 1 - y / clearAtY) ** falloff);
   }
   const material = new MeshBasicMaterial({ ...IN_THE_SKY, vertexColors: true, side: BackSide });
   return alwaysDrawn(new Mesh(ring.setAttribute('color', color), material), ORDER.haze);

@@ -4,6 +4,7 @@
  */
 import { closeDialog } from '@/base/dom/dialogs';
 import { html } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { prefetchModel } from '@/render/stage/modelFiles';
 import { hideStageHold } from '../holdLayer';
 import type { StageIntro, StageSpec } from '../rewardStage';
@@ -151,7 +152,7 @@ function fadeIn(row: HTMLElement, place: number): void {
 /** Out of the parcel, to where the sheet has it. */
 function flyIn(row: HTMLElement, place: number, from: { x: number; y: number }): void {
   const { delayMs, apartMs, ms, easing } = ROWS.fly;
-  const box = row.getBoundingClientRect();
+  const box = screenBox(row);
   const [x, y] = [from.x - box.left - box.width / 2, from.y - box.top - box.height / 2];
   const steps = [
     { opacity: 0, transform: `translate(${x}px, ${y}px) scale(0.3)` },

@@ -1,6 +1,7 @@
 /**
  * The page's side of the summary's backdrop: what the panel covers, and the spacer that keeps room for the car in it.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import type { ScreenRect } from './resultFraming';
 
@@ -17,10 +18,10 @@ function coveredBox(element: Element, style: CSSStyleDeclaration): DOMRect {
   if (isBare) {
     const contents = document.createRange();
     contents.selectNodeContents(element);
-    const text = contents.getBoundingClientRect();
+    const text = screenBox(contents);
     if (text.width > 0 && text.height > 0) return text;
   }
-  return element.getBoundingClientRect();
+  return screenBox(element);
 }
 
 export function coveredRects(panel: Element): ScreenRect[] {
