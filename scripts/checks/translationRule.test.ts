@@ -50,6 +50,7 @@ test.each([
   [{ phrases: { Loja: { en: 'Shop' } } }, 'the es wording of "Loja" is missing'],
   [{ keys: { 'srv.poor': both('{need}', '{falta}') } }, 'has [{falta}] in place of [{need}]'],
   [{ keys: { left: both('<b>{n}</b>', '{n}') } }, 'has [{n}] in place of [</b> <b> {n}]'],
+  [{ phrases: { Boné: both('Ranking cap') } }, 'the en wording of "Boné" still says "Ranking"'],
   [{ keys: { sell: both('Sell') } }, 'the key "sell" is gone'],
   [{ keys: { buy: both('Buy', 'Loja') }, phrases: { Loja: both('Tienda') } }, 'the es wording of "buy" into "Tienda"'],
   [{ phrases: { Vender: both('Sell') } }, 'the phrase "Vender" is gone'],

@@ -21,6 +21,11 @@ const TAG = /<\/?[a-z][^<>]*>/g;
 /** A label inside a tag is translated too. */
 const SPOKEN_ATTRIBUTE = / (title|aria-label|placeholder|alt)="[^"]*"/g;
 const ASKED_KEY = /\btr(?:Html|Brt)?\(\s*'([^']+)'/g;
+/** Words that another has replaced. `translations/README.md` says which. */
+const REPLACED_WORDS = {
+  en: /\b(?:[Rr]anking|PR|[Cc]ruiser|[Ss]hav(?:e|ing) past)\b/,
+  es: /\b[Oo]nline\b/,
+} as const;
 /** The keys of data texts have no pt-BR default: the data is the default. */
 const DATA_PREFIX = 'dado.';
 
@@ -47,9 +52,15 @@ function wordingFault(original: Wording, wording: Wording | undefined): string |
   return wrong === undefined ? null : `has [${marksOf(wrong).join(' ')}] in place of [${wanted.join(' ')}]`;
 }
 
+function replacedWord(wording: Wording = '', replaced: RegExp): string | null {
+  const [word] = formsOf(wording).join('\n').match(replaced) ?? [];
+  return word ? `still says "${word}"` : null;
+}
+
 function wordingProblems(name: string, original: Wording, translation: Translation, files: string[]): Problem[] {
   return TRANSLATED_LANGS.flatMap((lang) => {
-    const fault = wordingFault(original, translation[lang]);
+    const wording = translation[lang];
+    const fault = wordingFault(original, wording) ?? replacedWord(wording, REPLACED_WORDS[lang]);
     return fault ? [{ files, what: `the ${lang} wording of "${name}" ${fault}` }] : [];
   });
 }

@@ -13,6 +13,8 @@ const TWO_DECIMALS: Intl.NumberFormatOptions = {
   useGrouping: false,
 };
 
+const WRITTEN_NUMBER = /\d{1,3}(?:,\d{3})+(?:\.\d+)?|\d+\.\d+/g;
+
 /** Making a formatter is far slower than using one, and the HUD formats numbers all the time. */
 const numberFormats = new Map<string, Intl.NumberFormat>();
 
@@ -20,8 +22,7 @@ export function localeTag(): string {
   return localeTagOf(activeLang());
 }
 
-export function fmtNumber(value: number, options?: Intl.NumberFormatOptions): string {
-  const tag = localeTag();
+export function fmtNumber(value: number, options?: Intl.NumberFormatOptions, tag = localeTag()): string {
   const key = options ? `${tag}|${JSON.stringify(options)}` : tag;
   try {
     const format = numberFormats.get(key) ?? new Intl.NumberFormat(tag, options);
@@ -45,6 +46,15 @@ export function fmtDec1(value: number): string {
 /** "1234,50" */
 export function fmtDec2(value: number): string {
   return fmtNumber(value, TWO_DECIMALS);
+}
+
+/** A translation with the numbers that stand in it, "2,000" and "4.5", as the region writes all others. */
+export function withLocalNumbers(text: string, tag: string): string {
+  return text.replace(WRITTEN_NUMBER, (number) => {
+    const decimals = number.split('.').at(1)?.length ?? 0;
+    const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+    return fmtNumber(Number(number.replaceAll(',', '')), digits, tag);
+  });
 }
 
 /** "999 m" or "1,23 km", cut and never rounded up. */

@@ -2,9 +2,10 @@
 import { asRecord, isRecord, oneOf } from '@/base/fields';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
-import { deviceLanguages, LANGS, type Lang } from './locale';
+import { withLocalNumbers } from './formats';
+import { deviceLanguages, LANGS, type Lang, localeTagOf } from './locale';
 import { ROOTS_KEY } from './phrases';
-import { activeLang, addFeatureTexts, langsEnabled, type TextTable } from './texts';
+import { activeLang, addFeatureTexts, langsEnabled, mapWording, type TextTable } from './texts';
 
 const CHOICE_KEY = 'corvena.idioma';
 const PACK_KEY_PREFIX = 'corvena.i18n.';
@@ -55,7 +56,7 @@ export function effectiveLang(): Lang {
 export function loadLangPack(name: PackName): Promise<LangPack> {
   const held = packs.get(name);
   if (held) return held;
-  const pack = readOrFetchPack(name).then(parsePack);
+  const pack = readOrFetchPack(name).then((raw) => parsePack(raw, writerFor(name)));
   packs.set(name, pack);
   pack.catch(() => packs.delete(name));
   return pack;
@@ -79,11 +80,19 @@ async function readOrFetchPack(name: PackName): Promise<unknown> {
   return pack;
 }
 
+/** To an Argentine, the "2,000" of a translation would be two. The pt-BR wordings stay: the others are found by them. */
+function writerFor(name: PackName): (text: string) => string {
+  if (name === 'pt-BR') return String;
+  const tag = localeTagOf(name.startsWith('es') ? 'es' : 'en');
+  return (text) => withLocalNumbers(text, tag);
+}
+
 /** An entry that is no wording is dropped, so that its key falls back to pt-BR. */
-function parsePack(pack: unknown): LangPack {
+function parsePack(pack: unknown, write: (text: string) => string): LangPack {
   const { [ROOTS_KEY]: roots, ...texts } = asRecord(pack);
+  const entries = Object.entries(texts).filter(isWordingEntry);
   return {
-    texts: Object.fromEntries(Object.entries(texts).filter(isWordingEntry)),
+    texts: Object.fromEntries(entries.map(([key, wording]) => [key, mapWording(wording, write)])),
     roots: Array.isArray(roots) ? roots.filter((id) => typeof id === 'string') : [],
   };
 }

@@ -81,6 +81,18 @@ it('fetches a pack once per build, and again after a failure', async () => {
   expect(storage.json('corvena.i18n.en').v).toBe(BUILD_TAG);
 });
 
+it('writes the numbers of a translation as the device does', async () => {
+  const texts = { gold: '2,000 de oro', 'dado.txt.2.000 m': { one: '{n} x 1,000,000 m', other: '4.5 km' } };
+  installDevice({
+    navigator: { languages: ['es-AR'] },
+    stored: { 'corvena.i18n.es.numeros': { v: BUILD_TAG, d: texts } },
+  });
+  expect((await loadLangPack('es.numeros')).texts).toEqual({
+    gold: '2.000 de oro',
+    'dado.txt.2.000 m': { one: '{n} x 1.000.000 m', other: '4,5 km' },
+  });
+});
+
 it("a feature's own texts are fetched in the language of the page, and last through a change", async () => {
   installDevice();
   const fetch = vi.fn(async () => Response.json({ 'dado.road.a': 'A road' }));

@@ -26,6 +26,13 @@ const featureTexts = new Map<Lang, TextTable>();
 const changeListeners = new Listeners();
 const pluralRules = new Map<string, Intl.PluralRules>();
 
+/** The same wording with each of its forms rewritten. */
+export function mapWording(wording: Wording, write: (text: string) => string): Wording {
+  if (typeof wording === 'string') return write(wording);
+  const forms = Object.entries(wording).map(([category, form]) => [category, write(form)]);
+  return { other: '', ...Object.fromEntries(forms) };
+}
+
 /** Call it at the top of a module, with a literal table: the build collects those for translation. */
 export function registerTexts(table: TextTable): void {
   for (const [key, wording] of Object.entries(table)) defaults.set(key, wording);
