@@ -12,6 +12,8 @@ import { ChatService } from './social/chat/ChatService';
 import { Presence } from './status/Presence';
 import { Store } from './store/Store';
 import { Clock } from './time/Clock';
+import { HashLine } from './turns/HashLine';
+import { ThreadTurns } from './turns/ThreadTurns';
 
 /** About 50 ms and 32 MB a password. */
 const SCRYPT_COST = 2 ** 15;
@@ -20,6 +22,8 @@ export interface BackEndOptions {
   realTime?: () => number;
   randomBytes?: (count: number) => Buffer;
   passwordCost?: number;
+  /** A database of an older version stays as it is. */
+  leavesOlder?: boolean;
 }
 
 export class BackEnd {
@@ -32,7 +36,13 @@ export class BackEnd {
   // Only in memory, gone with the process.
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
+  readonly turns = new ThreadTurns();
+  readonly hashLine = new HashLine();
   readonly presence = new Presence();
+  /** Of which accounts sessions have ended lately, and when: see `endedSessions.ts`. */
+  readonly endedSessions = new Map<number, number>();
+  /** What the last test of the database found. */
+  canWrite = true;
   readonly longRuns = new LongRuns(this);
   readonly relay: Relay = new Relay(this);
   readonly parties: PartyService;
@@ -51,7 +61,7 @@ export class BackEnd {
   ) {
     const realTime = options.realTime ?? Date.now;
     this.startedAt = realTime();
-    this.store = new Store(settings.database);
+    this.store = new Store(settings.database, options.leavesOlder);
     this.clock = new Clock(this.store, realTime);
     this.random = new Random(options.randomBytes ?? randomBytes);
     this.passwordCost = options.passwordCost ?? SCRYPT_COST;

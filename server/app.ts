@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
+import { WALLET_HEADER } from '@/account/walletHeader';
 import type { BackEnd } from './BackEnd';
 import { answer } from './http/answers';
 import { sharedLinks } from './http/links';
@@ -11,6 +12,7 @@ import { serveRoute } from './http/serveRoute';
 import { siteFiles } from './http/site';
 import { ROUTES } from './routes';
 import { standInFiles } from './standIns/browserFiles';
+import { ping } from './status/writeTest';
 import { closeWhatIsDue } from './time/closings';
 import { CLOSINGS } from './timetable';
 
@@ -20,8 +22,11 @@ const LARGEST_BODY_BYTES = 64 * 1024;
 export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   const app = new Hono();
   const origin = backEnd.settings.pageOrigins;
-  if (origin.length > 0) app.use(cors({ origin, allowHeaders: ['Content-Type', 'Authorization'] }));
+  if (origin.length > 0) {
+    app.use(cors({ origin, allowHeaders: ['Content-Type', 'Authorization'], exposeHeaders: [WALLET_HEADER] }));
+  }
 
+  app.get('/ping', ping(backEnd));
   for (const [name, route] of Object.entries<Route>(ROUTES)) addRoute(app, backEnd, name, route);
   app.route('/', sharedLinks(backEnd));
   if (backEnd.settings.standIns) app.route('/api/stand-ins', standInFiles());

@@ -54,7 +54,7 @@ async function signedIn() {
     });
     return { httpStatus: response.status, ...(await response.json()) };
   };
-  return { server, post, changes: () => server.backEnd.store.count`SELECT total_changes()` };
+  return { server, post, changes: () => server.backEnd.store.changes };
 }
 
 test('a malformed request gets a JSON refusal and changes nothing', async () => {

@@ -15,23 +15,33 @@ export function sameSecret(a: string, b: string): boolean {
   return timingSafeEqual(Buffer.from(sha256(a)), Buffer.from(sha256(b)));
 }
 
-/** Runs on Node's worker pool: the main thread, which every race shares, never waits for it. */
-function derive(password: string, salt: string, cost: number): Promise<string> {
-  return new Promise((resolve, reject) => {
-    scrypt(password.normalize(), salt, SCRYPT.keyBytes, { cost, maxmem: SCRYPT.maxmem }, (error, key) =>
-      error ? reject(error) : resolve(`scrypt:${cost}:${salt}:${key.toString('hex')}`),
-    );
-  });
+/** Whose password it is that has to be hashed: callers take turns by their address. */
+export interface Caller {
+  backEnd: BackEnd;
+  address: string;
 }
 
-export function hashPassword({ random, passwordCost }: BackEnd, password: string): Promise<string> {
-  return derive(password, random.hex(SCRYPT.saltDigits), passwordCost);
+/** Runs on Node's worker pool: the main thread, which every race shares, never waits for it. */
+function derive({ backEnd, address }: Caller, password: string, salt: string, cost: number): Promise<string> {
+  const hash = () =>
+    new Promise<string>((resolve, reject) => {
+      scrypt(password.normalize(), salt, SCRYPT.keyBytes, { cost, maxmem: SCRYPT.maxmem }, (error, key) =>
+        error ? reject(error) : resolve(`scrypt:${cost}:${salt}:${key.toString('hex')}`),
+      );
+    });
+  return backEnd.hashLine.run(address, hash);
+}
+
+/** Throws the refusal when too many passwords wait; so does `passwordMatches`. */
+export function hashPassword(caller: Caller, password: string): Promise<string> {
+  const { random, passwordCost } = caller.backEnd;
+  return derive(caller, password, random.hex(SCRYPT.saltDigits), passwordCost);
 }
 
 /** Takes as long without a hash as with one, so the time of an answer does not tell whether an account exists. */
-export async function passwordMatches(backEnd: BackEnd, password: string, hash?: string | null): Promise<boolean> {
-  const [, cost = backEnd.passwordCost, salt = ''] = hash?.split(':') ?? [];
-  return sameSecret(await derive(password, salt, Number(cost)), hash ?? '');
+export async function passwordMatches(caller: Caller, password: string, hash?: string | null): Promise<boolean> {
+  const [, cost = caller.backEnd.passwordCost, salt = ''] = hash?.split(':') ?? [];
+  return sameSecret(await derive(caller, password, salt, Number(cost)), hash ?? '');
 }
 
 /** The key with which this server signs one kind of thing. It is made at first use and survives a restart. */

@@ -1,11 +1,20 @@
 // What whoever runs the server may choose, read once from the environment. docs/hosting.md lists every setting.
 import { join } from 'node:path';
+import { SetupFault } from './SetupFault';
 
 const DEFAULT_PORT = 8787;
 const DEFAULT_DATABASE = join(import.meta.dirname, '../data/corvena.sqlite');
 const THIS_MACHINE = ['127.0.0.1', '::1', 'localhost'];
 
+/** Phone networks put hundreds of players behind one address. */
+const DEFAULT_OF_ADDRESS = { signUpsAnHour: 100, sockets: 1000 } as const;
+
 const listOf = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
+
+const countOf = (text: string | undefined, usual: number): number => {
+  const count = Number.parseInt(text ?? '', 10);
+  return count > 0 ? count : usual;
+};
 
 export type Environment = Readonly<Record<string, string | undefined>>;
 export type Settings = ReturnType<typeof readSettings>;
@@ -22,6 +31,11 @@ export function readSettings(env: Environment) {
     pageOrigins: listOf(env.PAGE_ORIGINS),
     /** A proxy stands in front, and tells the caller's address in X-Forwarded-For. */
     behindProxy: env.BEHIND_PROXY === '1',
+    /** How many accounts one address may make in an hour, and how many sockets it may hold open. */
+    ofAddress: {
+      signUpsAnHour: countOf(env.SIGN_UPS_BY_ADDRESS, DEFAULT_OF_ADDRESS.signUpsAnHour),
+      sockets: countOf(env.SOCKETS_BY_ADDRESS, DEFAULT_OF_ADDRESS.sockets),
+    },
     /** Stand-ins of our own take the place of outside services, and the limits by address are lifted. */
     standIns: env.STAND_INS === '1',
     /** Ranked duels, tournaments and the meet take several accounts of one device, to try them in several tabs. */
@@ -62,7 +76,7 @@ export function readSettings(env: Environment) {
     mailFrom: env.MAIL_FROM ?? '',
   };
   if (settings.standIns && (settings.behindProxy || !THIS_MACHINE.includes(settings.host))) {
-    throw new Error(
+    throw new SetupFault(
       'STAND_INS=1 lets anybody sign in as anybody: it is refused on a server that is open to a network.',
     );
   }

@@ -1,4 +1,4 @@
-// Players of a benchmark in a process of their own, which are told over the channel to it what to do.
+// Players of a benchmark, or its server, in a process of their own, which are told over the channel to it what to do.
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 
@@ -7,10 +7,11 @@ type Work = Record<string, (argument: never) => Promise<unknown>>;
 export class CrowdProcess<Tasks extends Work> {
   private constructor(private readonly process: ChildProcess) {}
 
-  /** @param program a module beside this one; it gets the server's address */
-  static async gather<Tasks extends Work>(program: string, url: string): Promise<CrowdProcess<Tasks>> {
+  /** @param program a module beside this one; players get the server's address */
+  static async gather<Tasks extends Work>(program: string, url = '', settings = {}): Promise<CrowdProcess<Tasks>> {
+    const env = { ...process.env, ...settings };
     const crowd = new CrowdProcess<Tasks>(
-      fork(new URL(program, import.meta.url), [url], { execArgv: ['--import', 'tsx'] }),
+      fork(new URL(program, import.meta.url), [url], { execArgv: ['--import', 'tsx'], env }),
     );
     await once(crowd.process, 'message');
     return crowd;

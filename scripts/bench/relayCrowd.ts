@@ -1,12 +1,7 @@
-// The players of the relay's benchmark, in a process of their own. It is started with the server's address, and told
-// over the channel to the bench what to do.
-import { setTimeout as wait } from 'node:timers/promises';
+// Players who drive, in a process of their own. It is started with the server's address, and told over the channel to
+// the bench what to do.
 import { WebSocket } from 'ws';
-import { addressed } from '@/account/client/routeAddress';
-import { TERMS_VERSION } from '@/account/terms/terms';
-import { sum } from '@/base/collections/samples';
 import { stampOf } from '@/online/relay/link/MpClock';
-import type { BodyOf, RouteName } from '../../server/api';
 import type { ClientFrame } from '../../server/online/frames/clientFrames';
 import type { ServerFrame } from '../../server/online/frames/serverFrames';
 import { serveTasks } from './CrowdProcess';
@@ -14,22 +9,18 @@ import { percentile } from './figure';
 
 /** What the bench asks for, and the answers. */
 export type CrowdWork = {
-  /** That many more players drive in free roam, until the end. */
-  join(players: number): Promise<void>;
+  /** That many more players drive until the end: in free roam, or in races of so many. */
+  join(visit: { players: number; raceOf?: number }): Promise<void>;
   /** Of the states since the last time: how late 99 % of them were at most, in ms, how many came and how many did not. */
   tally(_: null): Promise<{ lateMs: number; came: number; lost: number }>;
   /** Players who come and go again at once. */
   visit(players: number): Promise<void>;
-  /** For that many seconds people sign in and report runs. Answers how long 99 % of it took at most, in ms. */
-  serve(seconds: number): Promise<{ slowMs: number; refused: number }>;
 };
 
 /** As the game does in a room of more than eight. */
 const STATE_EVERY_MS = 100;
 const DRIVER_STATE_EVERY_MS = 125;
 const AT_ONCE = 20;
-const ERRANDS = { people: 10, runSeconds: 5 } as const;
-const DEEDS = { mode: 'classic', nearMisses: 2, escapes: 0, boostTime: 1, bestCombo: 1 } as const;
 const [url] = process.argv.slice(2);
 
 let lateness: number[] = [];
@@ -38,18 +29,22 @@ let lost = 0;
 const relayNow = () => performance.timeOrigin + performance.now();
 const STAMPS = { perMs: 10, count: 2 ** 20 } as const;
 
-/** Each car counts its states in metres, so whoever is told can tell when one is missing. */
+/** Each car counts its states in metres, so whoever is told can tell when one is missing. It finishes no race in time. */
 class Player {
   private readonly socket = new WebSocket(`${url.replace('http', 'ws')}/?m=free&s=8`);
   private readonly lastOf = new Map<number, number>();
   private readonly timers: NodeJS.Timeout[] = [];
   private count = 0;
 
+  constructor(private readonly raceOf = 0) {}
+
   /** Answers once the player is on the road. */
   enter(): Promise<void> {
     return new Promise((resolve, reject) => {
       this.socket.on('error', reject);
-      this.socket.on('open', () => this.send({ t: 'queue', mode: 'free', size: 8, fx: 1, bm: 3, tk: 1 }));
+      const place =
+        this.raceOf > 0 ? ({ mode: 'finish', size: this.raceOf } as const) : ({ mode: 'free', size: 8 } as const);
+      this.socket.on('open', () => this.send({ t: 'queue', ...place, fx: 1, bm: 3, tk: 1 }));
       this.socket.on('message', (data) => {
         const frame: ServerFrame = JSON.parse(data.toString());
         if (frame.t === 'state') this.note(frame);
@@ -89,35 +84,14 @@ class Player {
   }
 }
 
-/** Signs in, drives for five seconds and reports it, again and again. */
-async function runErrands(name: string, until: number, times: number[]): Promise<number> {
-  const password = 'senha-de-teste';
-  let refused = 0;
-  async function ask<Name extends RouteName>(route: Name, body: BodyOf<Name>, token?: string) {
-    const { path, ...request } = addressed(route, body, token);
-    const start = performance.now();
-    const answer = await (await fetch(url + path, request)).json();
-    times.push(performance.now() - start);
-    if (!answer.ok) refused++;
-    return answer;
-  }
-  await ask('POST /api/register', { name, password, terms: TERMS_VERSION });
-  while (performance.now() < until) {
-    const { token } = await ask('POST /api/login', { name, password });
-    const { ticket } = await ask('POST /api/progress/start', {}, token);
-    await wait(ERRANDS.runSeconds * 1000);
-    await ask('POST /api/progress/run', { ...DEEDS, ticket, distance: 250, seconds: ERRANDS.runSeconds }, token);
-  }
-  return refused;
-}
-
 serveTasks({
-  async join(players) {
+  async join({ players, raceOf = 0 }) {
     const joined: Player[] = [];
-    for (let count = 0; count < players; count++) {
-      const player = new Player();
-      await player.enter();
-      joined.push(player);
+    // A race starts once it is full.
+    while (joined.length < players) {
+      const together = Array.from({ length: Math.max(1, raceOf) }, () => new Player(raceOf));
+      await Promise.all(together.map((player) => player.enter()));
+      joined.push(...together);
     }
     // Their clocks do not beat together.
     for (const player of joined) setTimeout(() => player.drive(), Math.random() * STATE_EVERY_MS);
@@ -136,16 +110,5 @@ serveTasks({
       await Promise.all(visitors.map((visitor) => visitor.enter()));
       for (const visitor of visitors) visitor.leave();
     }
-  },
-
-  async serve(seconds) {
-    const times: number[] = [];
-    const until = performance.now() + seconds * 1000;
-    const people = Array.from({ length: ERRANDS.people }, async (_, index) => {
-      // One after the other, not in one burst.
-      await wait((index / ERRANDS.people) * ERRANDS.runSeconds * 1000);
-      return runErrands(`Piloto ${index}`, until, times);
-    });
-    return { refused: sum(await Promise.all(people)), slowMs: percentile(times, 0.99) };
   },
 } satisfies CrowdWork);

@@ -14,10 +14,13 @@ const USUAL_PLACES = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
-function installedChromium(): string | undefined {
+export function findCommand(...names: string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter);
-  const onPath = COMMAND_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
-  return [...onPath, ...USUAL_PLACES, chromium.executablePath()].find((path) => existsSync(path));
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((path) => existsSync(path));
+}
+
+function installedChromium(): string | undefined {
+  return findCommand(...COMMAND_NAMES) ?? [...USUAL_PLACES, chromium.executablePath()].find((path) => existsSync(path));
 }
 
 function succeeds(command: string): boolean {
@@ -25,11 +28,14 @@ function succeeds(command: string): boolean {
   return spawnSync(command, { shell: true, env, stdio: ['ignore', 2, 2] }).status === 0;
 }
 
+export function installFromDebian(...packages: string[]): boolean {
+  const canUseApt = process.getuid?.() === 0 && existsSync('/etc/debian_version');
+  return canUseApt && succeeds(`apt-get update -qq && apt-get install -y -qq ${packages.join(' ')}`);
+}
+
 function installChromium(): void {
   console.error('No Chromium found: installing one…');
-  const canUseApt = process.getuid?.() === 0 && existsSync('/etc/debian_version');
-  if (canUseApt && succeeds('apt-get update -qq && apt-get install -y -qq chromium')) return;
-  succeeds('npx playwright-core install chromium');
+  if (!installFromDebian('chromium')) succeeds('npx playwright-core install chromium');
 }
 
 export function findChromium(): string {

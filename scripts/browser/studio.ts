@@ -66,8 +66,10 @@ export interface Workbench extends WatchedPage {
   reusableScene?: string;
 }
 
-export async function openStudio(): Promise<Studio> {
-  const executablePath = findChromium();
+const launchChromium = (): Promise<Browser> => chromium.launch({ executablePath: findChromium(), args: BROWSER_FLAGS });
+
+/** `launchWebkit` shows the pages in the engine of iPhones and Macs. */
+export async function openStudio(launch = launchChromium): Promise<Studio> {
   const backEnd = new TestServer({ realTime: Date.now, newcomers: true });
   const server = await createServer({
     plugins: [devRoutes(backEnd.app, backEnd.sockets)],
@@ -76,7 +78,7 @@ export async function openStudio(): Promise<Studio> {
     // Files that are edited meanwhile neither reload a page nor change a module that it has loaded.
     server: { port: 0, host: '127.0.0.1', hmr: false, watch: null, forwardConsole: false },
   });
-  const [browser] = await Promise.all([chromium.launch({ executablePath, args: BROWSER_FLAGS }), server.listen()]);
+  const [browser] = await Promise.all([launch(), server.listen()]);
   return {
     browser,
     backEnd,
@@ -88,8 +90,11 @@ export async function openStudio(): Promise<Studio> {
   };
 }
 
-export async function withStudio<Result>(work: (studio: Studio) => Promise<Result>): Promise<Result> {
-  const studio = await openStudio();
+export async function withStudio<Result>(
+  work: (studio: Studio) => Promise<Result>,
+  launch?: typeof launchChromium,
+): Promise<Result> {
+  const studio = await openStudio(launch);
   try {
     return await work(studio);
   } finally {

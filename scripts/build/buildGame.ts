@@ -1,15 +1,19 @@
-// Builds the game into `dist` when its sources have changed, and compresses it once so that the server never has to.
+// Builds the game when its sources have changed, and compresses it once so that the server never has to. `dist` may be
+// in use meanwhile: it changes only when the new build is whole.
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { filesUnder, ROOT } from '../projectFiles';
+import { placeBuild } from './placeBuild';
 import { PAGE_FILES } from './sitePages';
 
 export const DIST = join(ROOT, 'dist');
 
 const STAMP = join(DIST, '.built-from');
+/** On the same disk, which a file needs to change in one step. The dot hides it from players. */
+const NEXT = 'dist/.next';
 const SOURCE_FOLDERS = ['src', 'public', 'translations', 'scripts/build', 'scripts/texts'];
 const SOURCE_FILES = [...PAGE_FILES, 'pagbank-card.html', 'vite.config.ts', 'package-lock.json'];
 const COMPRESSIBLE = /\.(html|js|css|json|svg|webmanifest|glb|wasm)$/;
@@ -35,10 +39,11 @@ export async function buildWhenChanged(): Promise<void> {
   console.error('Building the game…');
   await buildForProduction();
   await Promise.all(
-    filesUnder('dist')
+    filesUnder(NEXT)
       .filter((file) => COMPRESSIBLE.test(file))
       .map(compress),
   );
+  placeBuild(join(ROOT, NEXT), DIST);
   writeFileSync(STAMP, hash);
 }
 
@@ -48,7 +53,7 @@ async function buildForProduction(): Promise<void> {
   const callersMode = process.env.NODE_ENV ?? 'development';
   process.env.NODE_ENV = 'production';
   try {
-    await build({ root: ROOT, logLevel: 'warn' });
+    await build({ root: ROOT, logLevel: 'warn', build: { outDir: NEXT, emptyOutDir: true } });
   } finally {
     process.env.NODE_ENV = callersMode;
   }

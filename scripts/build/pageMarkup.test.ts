@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { filesUnder, gameModules, ROOT } from '../projectFiles';
-import { screensMarkup } from './pageMarkup';
+import { inlineScript, screensMarkup } from './pageMarkup';
 import { PAGE_FILES } from './sitePages';
 
 const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
@@ -62,4 +62,9 @@ test('every file that the page names is served', () => {
   const files = found(page, /\s(?:src|href|content)="\/(?!src\/)([^"?]+)/g);
   expect(files).toContain('logo-corvena.webp');
   expect(files.filter((file) => !existsSync(join(ROOT, 'public', file)))).toEqual([]);
+});
+
+test('the words for browsers that are too old are in a language that they know', async () => {
+  const script = await inlineScript('src/shell/page/oldBrowser.es5.ts');
+  expect(script).not.toMatch(/=>|`|\?[.?]|\b(const|let|class|async)\b/);
 });

@@ -2,12 +2,19 @@
 // `<!-- screens -->` stands, and `<script data-inline="…">` and `<style data-inline="…">` take in the named source.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { build, type Plugin } from 'vite';
+import { type BuildOptions, build, type Plugin } from 'vite';
+import { OLDEST_BROWSERS } from '../../src/shell/page/oldestBrowsers';
 import { filesUnder, ROOT } from '../projectFiles';
 
 const SCREENS_MARK = '<!-- screens -->';
 const INLINE_TAG = /<(script|style) data-inline="([^"]+)"><\/\1>/g;
 const BLOCKING_SHEET = /<link rel="stylesheet"([^>]*)>/g;
+/** For `*.es5.ts`, which browsers of any age must understand. The minifier would put it into newer words. */
+const ANY_AGE: BuildOptions = {
+  target: 'es2015',
+  minify: false,
+  rolldownOptions: { output: { comments: false } },
+};
 
 const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
 
@@ -25,13 +32,14 @@ export function screensMarkup(): string {
 
 /** One plain script with all that the module imports. It runs before any other module has arrived, so keep it small. */
 export async function inlineScript(file: string): Promise<string> {
+  const dialect = file.endsWith('.es5.ts') ? ANY_AGE : { target: OLDEST_BROWSERS };
   const bundles = await build({
     root: ROOT,
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
     resolve: { alias: { '@/': `${ROOT}/src/` } },
-    build: { write: false, target: 'es2022', lib: { entry: join(ROOT, file), formats: ['iife'], name: 'inline' } },
+    build: { write: false, ...dialect, lib: { entry: join(ROOT, file), formats: ['iife'], name: 'inline' } },
   });
   const [script] = (Array.isArray(bundles) ? bundles : []).flatMap(({ output }) => output);
   if (script?.type !== 'chunk') throw new Error(`${file} gave no script.`);

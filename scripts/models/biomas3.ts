@@ -117,7 +117,7 @@ const PARTS: Record<Biomas3PartName, BufferGeometry[]> = {
   // A little wider than the bore, which runs through it.
   tn_portal: [prism([...arch(0.05), [-48.8, 0], [-48.8, 26], [48.8, 26], [48.8, 0]], 1.5, -0.75)],
   tn_portal_aro: [
-    prism([...arch(0), ...arch(1.1).toReversed()], 1.6, 0.8),
+    prism([...arch(0), ...[...arch(1.1)].reverse()], 1.6, 0.8),
     // A fan of ribs stands out from the ring, to be seen between the walls of the trench.
     ...[-3, -2, -1, 0, 1, 2, 3].map((rib) => box([0.45, 9, 1], [0, 11.6, 0.5]).rotateZ(0.17 * rib).translate(0, 4.2, 0)),
     // Buttresses and ledges break up the face around the ring.
@@ -134,7 +134,7 @@ const PARTS: Record<Biomas3PartName, BufferGeometry[]> = {
   ],
   pt_torre_luz: [
     ...SIDES.map((side) => prism(legOutline(side, 3, 0.5, 0.4), 5.2)),
-    prism([...gateArch(0.05), ...gateArch(-0.4).toReversed()], 3.6),
+    prism([...gateArch(0.05), ...[...gateArch(-0.4)].reverse()], 3.6),
   ],
 };
 

@@ -3,6 +3,9 @@ import { runAdmin } from '../../server/admin/runAdmin';
 import { BackEnd } from '../../server/BackEnd';
 import { readSettings } from '../../server/settings';
 
-const { ok, text } = await runAdmin(new BackEnd(readSettings(process.env)), process.argv.slice(2));
+const { ok, text } = await runAdmin(
+  new BackEnd(readSettings(process.env), { leavesOlder: true }),
+  process.argv.slice(2),
+);
 (ok ? console.log : console.error)(text);
 process.exitCode = ok ? 0 : 1;

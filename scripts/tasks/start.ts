@@ -1,14 +1,22 @@
 // `npm start`: one process that serves the built game and the local back end.
+import { spawnSync } from 'node:child_process';
 import { listen, portTakenAdvice } from '../../server/listen';
 import { openBackEnd } from '../../server/openBackEnd';
 import { buildWhenChanged, DIST } from '../build/buildGame';
+import { ROOT } from '../projectFiles';
+
+/** For whoever reads the log later. Empty where the folder is no checkout. */
+function commit(): string {
+  const { stdout } = spawnSync('git', ['describe', '--always', '--dirty'], { cwd: ROOT, encoding: 'utf8' });
+  return stdout ? ` ${stdout.trim()}` : '';
+}
 
 await buildWhenChanged();
 const { app, settings, sockets } = openBackEnd(DIST);
 
 const server = await listen(app, settings.port, settings.host, sockets);
 if (server.ok) {
-  console.log(`Corvena is running at ${server.url}`);
+  console.log(`Corvena${commit()} is running at ${server.url}`);
 } else {
   console.error(server.portTaken ? portTakenAdvice(settings.port) : server.error);
   process.exit(1);

@@ -6,8 +6,9 @@ import { route } from '../http/route';
 import { hashPassword, sameSecret } from '../secrets';
 import { HOUR_MS } from '../time/calendar';
 import { accountByName, addVipDays, updateAccount } from './accounts';
-import { checkNewPassword, tryPassword } from './credentials';
+import { checkNewPassword } from './credentials';
 import { checkSignUp, createAccount, SIGN_UP_FIELDS, signIn } from './newAccount';
+import { tryPassword } from './passwordTries';
 import { endSession, noteSeen } from './sessions';
 import { userRecord } from './userRecord';
 
@@ -24,11 +25,11 @@ export const accountRoutes = {
   'POST /api/register': route({
     access: 'anyone',
     body: v.object({ name: nameField, password: passwordField, ...SIGN_UP_FIELDS }),
-    prepare(request) {
+    check(request) {
       checkSignUp(request, request.body);
       checkNewPassword(request.body.password);
-      return hashPassword(request.backEnd, request.body.password);
     },
+    prepare: (request) => hashPassword(request, request.body.password),
     handle: (request, passHash) =>
       signIn(request.backEnd, createAccount(request, request.body, passHash), request.body.dev),
   }),
@@ -36,7 +37,8 @@ export const accountRoutes = {
   'POST /api/login': route({
     access: 'anyone',
     body: v.object({ name: nameField, password: passwordField, dev: deviceField }),
-    prepare: (request) => tryPassword(request, request.body.name, request.body.password),
+    prepare: ({ backEnd, address, body: { name, password, dev } }) =>
+      tryPassword({ backEnd, address, dev }, name, password),
     handle({ backEnd, body }, account) {
       if (!account) throw refuse(reason('login.wrong'), { status: 403 });
       return signIn(backEnd, account.id, body.dev);

@@ -25,6 +25,8 @@ export interface Account {
   dev: string;
   seg: string;
   invitedBy: number | null;
+  /** The invitation has been rewarded. */
+  invitationPaid: boolean;
   hideFeed: boolean;
   hideRank: boolean;
   /** Who may watch the player's races. */
@@ -91,6 +93,16 @@ export function removeAccount({ store }: BackEnd, id: number): void {
 /** How many accounts were made by this player's invitation. */
 export function invitedCount({ store }: BackEnd, id: number): number {
   return store.count`SELECT COUNT(*) FROM accounts WHERE invited_by = ${id}`;
+}
+
+/** How many of them have been rewarded. */
+export function paidInvitations({ store }: BackEnd, id: number): number {
+  return store.count`SELECT COUNT(*) FROM accounts WHERE invited_by = ${id} AND invitation_paid`;
+}
+
+/** Whether one of them was made on that device. */
+export function hasBrought({ store }: BackEnd, id: number, dev: string): boolean {
+  return store.count`SELECT COUNT(*) FROM accounts WHERE invited_by = ${id} AND invitation_paid AND dev = ${dev}` > 0;
 }
 
 export function isVip({ clock }: BackEnd, account: Account): boolean {

@@ -6,19 +6,18 @@ import type { BackEnd } from '../BackEnd';
 import { sendWelcomeLetter } from '../economy/welcomeLetter';
 import { startBasicTrial } from '../garage/basicParts';
 import { deviceField, nameField, text } from '../http/fields';
-import { commonReason, defineReasons, refuse } from '../http/reasons';
+import { defineReasons, refuse } from '../http/reasons';
 import { noteSignUp } from '../site/funnel/funnelDevices';
 import { originField } from '../site/funnel/originFields';
-import { DAY_MS } from '../time/calendar';
+import { HOUR_MS, MINUTE_MS } from '../time/calendar';
 import { accountByName, insertAccount } from './accounts';
 import { checkNewName } from './credentials';
 import { openSession } from './sessions';
 import { userRecord } from './userRecord';
 
-const ACCOUNTS_BY_ADDRESS = { max: 5, perMs: DAY_MS } as const;
-
 const reason = defineReasons({
   'signup.terms': 'Para criar a conta, aceite os Termos de Uso.',
+  'signup.wait': 'Muitas contas foram criadas nesta rede há pouco. Tente de novo em {min} min.',
 });
 
 /** What every request that may make an account carries beside the name. */
@@ -44,13 +43,16 @@ interface Caller {
   address: string;
 }
 
+const signUpsFrom = (address: string) => `accounts ${address}`;
+
 /** Throws the refusal when the account cannot be made, and answers the name as it would be stored. */
 export function checkSignUp({ backEnd, address }: Caller, signUp: SignUp): string {
   const name = checkNewName(backEnd, signUp.name);
   if (signUp.terms !== TERMS_VERSION) throw refuse(reason('signup.terms'));
-  if (!backEnd.settings.standIns && backEnd.tally.isSpent(`accounts ${address}`, ACCOUNTS_BY_ADDRESS)) {
-    throw refuse(commonReason('http.tooMany'), { status: 429 });
-  }
+  const { settings, tally } = backEnd;
+  const limit = { max: settings.ofAddress.signUpsAnHour, perMs: HOUR_MS };
+  const waitMs = settings.standIns ? 0 : tally.waitMs(signUpsFrom(address), limit);
+  if (waitMs > 0) throw refuse(reason('signup.wait', { min: Math.ceil(waitMs / MINUTE_MS) }), { status: 429 });
   return name;
 }
 
@@ -65,7 +67,7 @@ export function createAccount(caller: Caller, signUp: SignUp, passHash: string |
   startBasicTrial(backEnd, id);
   sendWelcomeLetter(backEnd, id);
   noteSignUp(backEnd, dev);
-  backEnd.tally.add(`accounts ${address}`, ACCOUNTS_BY_ADDRESS.perMs);
+  backEnd.tally.add(signUpsFrom(address), HOUR_MS);
   return id;
 }
 

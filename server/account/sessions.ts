@@ -1,6 +1,7 @@
 // Who is signed in where. A token is known only to its device; the store keeps its hash.
 import type { BackEnd } from '../BackEnd';
 import { sha256 } from '../secrets';
+import { noteEnded } from '../sockets/endedSessions';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 
 const SESSIONS = {
@@ -11,8 +12,9 @@ const SESSIONS = {
   oldSessionWaitMs: DAY_MS,
   /** "Last seen" is no finer, so that reading does not mean writing. */
   seenStepMs: HOUR_MS,
-  /** An ended session is remembered for longer than a device keeps a queued result. */
-  endedKeptMs: DAY_MS,
+  /** Ended sessions are remembered for the results that their devices still hold, and for the devices themselves. */
+  endedKeptMs: 30 * DAY_MS,
+  endedPerAccount: 30,
 } as const;
 
 export interface Session {
@@ -26,13 +28,19 @@ export interface Session {
 }
 
 /** Answers the token. The sessions that were unused longest make room. */
-export function openSession({ store, clock, random }: BackEnd, accountId: number, dev: string): string {
+export function openSession(backEnd: BackEnd, accountId: number, dev: string): string {
+  const { store, clock, random } = backEnd;
   const token = random.hex(SESSIONS.tokenDigits);
   const now = clock.now();
-  store.run`
+  const ended = store.run`
     UPDATE sessions SET ended_at = ${now} WHERE token_hash IN (
       SELECT token_hash FROM sessions WHERE account_id = ${accountId} AND ended_at IS NULL
       ORDER BY seen_at DESC, rowid DESC LIMIT -1 OFFSET ${SESSIONS.perAccount - 1})`;
+  if (ended > 0) noteEnded(backEnd, accountId);
+  store.run`
+    DELETE FROM sessions WHERE token_hash IN (
+      SELECT token_hash FROM sessions WHERE account_id = ${accountId} AND ended_at NOT NULL
+      ORDER BY ended_at DESC, rowid DESC LIMIT -1 OFFSET ${SESSIONS.endedPerAccount})`;
   store.insert('sessions', { tokenHash: sha256(token), accountId, dev, createdAt: now, seenAt: now });
   return token;
 }
@@ -40,6 +48,11 @@ export function openSession({ store, clock, random }: BackEnd, accountId: number
 export function sessionOf({ store }: BackEnd, token: string, { endedToo = false } = {}): Session | null {
   const session = store.get<Session>`SELECT * FROM sessions WHERE token_hash = ${sha256(token)}`;
   return session && (endedToo || session.endedAt === null) ? session : null;
+}
+
+/** On that device. A page that cannot keep an id has none. */
+export function wasSignedIn({ store }: BackEnd, accountId: number, dev: string): boolean {
+  return dev !== '' && store.count`SELECT COUNT(*) FROM sessions WHERE account_id = ${accountId} AND dev = ${dev}` > 0;
 }
 
 export function noteSeen({ store }: BackEnd, session: Session, now: number): void {
@@ -57,13 +70,16 @@ export function trustedFrom(session: Session, now: number): number {
 }
 
 /** A sign-out. Results of runs that began before it may still come in under this session. */
-export function endSession({ store, clock }: BackEnd, session: Session): void {
-  store.run`UPDATE sessions SET ended_at = ${clock.now()} WHERE token_hash = ${session.tokenHash}`;
+export function endSession(backEnd: BackEnd, { tokenHash, accountId }: Session): void {
+  const { store, clock } = backEnd;
+  store.run`UPDATE sessions SET ended_at = ${clock.now()} WHERE token_hash = ${tokenHash}`;
+  noteEnded(backEnd, accountId);
 }
 
 /** After a new password: the account's sessions, but for the one kept, are good for nothing any more. */
-export function revokeSessions({ store }: BackEnd, accountId: number, kept?: Session): void {
-  store.run`DELETE FROM sessions WHERE account_id = ${accountId} AND token_hash IS NOT ${kept?.tokenHash}`;
+export function revokeSessions(backEnd: BackEnd, accountId: number, kept?: Session): void {
+  backEnd.store.run`DELETE FROM sessions WHERE account_id = ${accountId} AND token_hash IS NOT ${kept?.tokenHash}`;
+  noteEnded(backEnd, accountId);
 }
 
 /** On any device; 0 for an account without a session. */

@@ -6,6 +6,8 @@ export interface AdminCommand {
   /** Its arguments, as the help shows them. */
   usage: string;
   about: string;
+  /** It also works on a database that the server has not brought up to date yet. */
+  anyVersion?: boolean;
   /** Answers the lines to print. */
   run(backEnd: BackEnd, args: readonly string[]): string[] | Promise<string[]>;
 }
@@ -23,11 +25,6 @@ export function oneOfArgument<const Choice extends string>(argument: string | un
   const choice = choices.find((each) => each === argument);
   if (!choice) throw new AdminError(`Expected one of: ${choices.join(', ')}.`);
   return choice;
-}
-
-export function itemArgument(argument = ''): string {
-  if (!/^\w+:[\w:.-]+$/.test(argument)) throw new AdminError(`"${argument}" is no item.`);
-  return argument;
 }
 
 export function countArgument(argument = ''): number {

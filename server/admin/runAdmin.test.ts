@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -15,11 +15,11 @@ test('a running server sees at once what the tool changes in its file', async ()
   for (const command of ['clock 2025-01-31 23:59', 'clock +2m', 'set heli off', 'role ana mod']) {
     await tool.admin(...command.split(' '));
   }
-  for (const gift of ['gold 70', 'spins 3', 'vip 1', 'item paint:ouro'])
+  for (const gift of ['gold 70', 'spins 3', 'vip 1', 'item paint:chrome'])
     await tool.admin('give', 'ana', ...gift.split(' '));
 
   const { user } = await ana.ok('GET /api/me');
-  expect(user).toMatchObject({ gold: 70, tickets: 3, vip: true, eqRole: 'mod', owned: ['paint:ouro'] });
+  expect(user).toMatchObject({ gold: 70, tickets: 3, vip: true, eqRole: 'mod', owned: ['paint:chrome'] });
   expect((await ana.ok('POST /api/live')).now).toBe(timeOf('2025-02-01 00:01'));
   expect((await ana.ok('GET /api/launch')).launch.heli).toBe(false);
   expect(await tool.admin('set', 'heli', 'default')).toBe('heli: true');
@@ -39,6 +39,19 @@ test('a backup takes the place of a lost database', async () => {
   const restored = new TestServer({ env: { DATABASE: copy } });
   expect(await restored.withToken(ana.token).ok('GET /api/me')).toMatchObject({ user: { gold: 70 } });
   expect(await server.admin('backup', copy)).toContain('does not exist yet');
+});
+
+test('the tool leaves the tables alone while a server may still run on the older ones', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-older-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const env = { DATABASE: join(home, 'game.sqlite') };
+  const server = new TestServer({ env });
+  server.backEnd.store.db.exec('DELETE FROM migrations WHERE name = (SELECT max(name) FROM migrations)');
+
+  const tool = new TestServer({ env, leavesOlder: true });
+  expect(await tool.admin('set', 'heli', 'off')).toContain('older version');
+  expect(await tool.admin('restart', '120')).toContain('announced');
+  expect(readdirSync(home).filter((file) => file.includes('before'))).toEqual([]);
 });
 
 test('a letter brings any reward, and the ads can be taken away', async () => {
@@ -68,6 +81,9 @@ test('mistakes are explained and change nothing; check finds money that did not 
     'give Ana luck 5',
     'clock tomorrow',
     'set heli maybe',
+    'set chatTradutr on',
+    'give Ana item paint:crome',
+    'give Ana tag testr',
   ]) {
     expect(await server.admin(...command.split(' '))).toContain('Usage:');
   }

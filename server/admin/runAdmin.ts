@@ -1,5 +1,6 @@
 // The admin tool. It opens the same file as the running server, which sees its changes at once.
 import type { BackEnd } from '../BackEnd';
+import { explained } from '../store/fileFaults';
 import { type AdminCommand, AdminError } from './adminCommand';
 import { container } from './commands/accounts/container';
 import { give } from './commands/accounts/give';
@@ -72,13 +73,17 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   backup,
 };
 
+const OLDER = 'The database is of an older version than this tool. Restart the server: it brings it up to date.';
+
 export async function runAdmin(backEnd: BackEnd, [name, ...args]: readonly string[]) {
   if (!Object.hasOwn(COMMANDS, name)) return { ok: name === undefined, text: help() };
+  const { run, usage, anyVersion } = COMMANDS[name];
+  if (!backEnd.store.isCurrent && !anyVersion) return { ok: false, text: OLDER };
   try {
-    return { ok: true, text: (await COMMANDS[name].run(backEnd, args)).join('\n') };
+    return { ok: true, text: (await run(backEnd, args)).join('\n') };
   } catch (error) {
-    if (!(error instanceof AdminError)) throw error;
-    return { ok: false, text: `${error.message}\nUsage: npm run admin -- ${name} ${COMMANDS[name].usage}` };
+    if (!(error instanceof AdminError)) throw explained(error, backEnd.settings.database);
+    return { ok: false, text: `${error.message}\nUsage: npm run admin -- ${name} ${usage}` };
   }
 }
 

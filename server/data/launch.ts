@@ -1,6 +1,6 @@
-// The launch switches that the local back end sends. A switch that is missing here is off, and one is listed only
-// when the game holds its feature.
+// The launch switches that the local back end sends.
 
+/** On from the start, since the game holds their features. */
 export const LAUNCH = {
   /** Slow trucks in the traffic. */
   tk: true,
@@ -137,3 +137,11 @@ export const LAUNCH_FROM = {
   /** The second season pass, in the place of the classic one. */
   passe2: '2026-10-19',
 } as const;
+
+/** Off until the admin tool sets them. */
+// biome-ignore format: a list of names reads better in rows
+export const NOT_LAUNCHED = [
+  'avaliacao', 'cartao', 'chatTradutor', 'clube30', 'clubeIos', 'clubePlay', 'googleApp', 'minApp', 'noite',
+  'ofertaDiaIos', 'ofertaDiaPlay', 'pixPagador', 'playBilling', 'precosOuroEm', 'radares', 'regioes', 'renamePromo',
+  'semDiamanteGratis', 'streamerAndroid', 'streamerIos', 'streamerSegue', 'testerList', 'testerOpen',
+] as const;

@@ -23,6 +23,7 @@ import { PUSH_BONUS } from '../push/pushBonus';
 import { PRIZES } from '../ranking/prizes';
 import { GOLD_A_DAY } from '../runs/runGold';
 import { switchOn } from '../status/switches';
+import { sameForAll } from '../store/sameForAll';
 import { mostGoldOfDay } from './containers/contents';
 import { TIERS } from './containers/tiers';
 import { MERIT_OFFERS } from './merit/meritOffers';
@@ -161,13 +162,12 @@ function gemWays(backEnd: BackEnd): Way[] {
   return ways.filter((one) => one !== false && one !== undefined);
 }
 
+const earnGuide = sameForAll((backEnd) => ({
+  gold: goldWays(backEnd).map(tellWay),
+  gems: gemWays(backEnd).map(tellWay),
+  ...worded({ rule: reason('earn.rule') }),
+}));
+
 export const earnRoutes = {
-  'GET /api/earn': route({
-    access: 'anyone',
-    handle: ({ backEnd }) => ({
-      gold: goldWays(backEnd).map(tellWay),
-      gems: gemWays(backEnd).map(tellWay),
-      ...worded({ rule: reason('earn.rule') }),
-    }),
-  }),
+  'GET /api/earn': route({ access: 'anyone', handle: ({ backEnd }) => earnGuide(backEnd) }),
 };

@@ -65,6 +65,13 @@ export function lettersOf({ store }: BackEnd, accountId: number): Letter[] {
   return rows.map(({ content, ...state }) => ({ ...content, ...state }));
 }
 
+/** The reward of that letter, once it has been collected. */
+export function collectedReward({ store }: BackEnd, accountId: number, source: Why): Reward | undefined {
+  const letter = store.get<{ content: Content }>`
+    SELECT content FROM letters WHERE account_id = ${accountId} AND source = ${source} AND claimed`;
+  return letter?.content.reward;
+}
+
 export function markRead({ store }: BackEnd, letter: Letter): void {
   store.update('letters', letter.id, { read: true });
 }

@@ -1,25 +1,40 @@
-// The gift that every new account finds in its mailbox.
+// The gift that every new account finds in its mailbox. Its gems are for the owner alone: or whoever makes up accounts
+// would have them all, by selling to them or by their gifts.
 import type { BackEnd } from '../BackEnd';
-import { defineReasons } from '../http/reasons';
+import { defineReasons, refuse } from '../http/reasons';
 import { switchOn } from '../status/switches';
-import { sendLetter } from './letters';
+import { gemsSpentOnSelf, spend, type Why, walletOf } from '../wallet/ledger';
+import { collectedReward, sendLetter } from './letters';
 
 const WELCOME_GIFT = { gold: 1000, tickets: 2, gems: 20 } as const;
 /** While play earns no gems, these are the only free ones. */
 const GEMS_WHEN_NONE_ARE_FREE = 40;
 
+const SOURCE = 'account:welcome';
+
 // The client knows this letter by the start of its title.
 const reason = defineReasons({
   'welcome.title': 'Bem-vindo ao Corvena!',
   'welcome.text': 'Sua conta está pronta, e este presente é para a primeira volta na garagem. Boa estrada!',
+  'welcome.ownOnly': 'Os diamantes de boas-vindas são só para você, na Loja. Para isto faltam {need}.',
 });
 
 export function sendWelcomeLetter(backEnd: BackEnd, accountId: number): void {
   const gems = switchOn(backEnd, 'semDiamanteGratis') ? GEMS_WHEN_NONE_ARE_FREE : WELCOME_GIFT.gems;
   sendLetter(backEnd, accountId, {
-    source: 'account:welcome',
+    source: SOURCE,
     title: reason('welcome.title'),
     text: reason('welcome.text'),
     reward: { ...WELCOME_GIFT, gems },
   });
+}
+
+/** For what brings another player something. Players spend the welcome gems first when they buy for themselves. */
+export function spendOnOthers(backEnd: BackEnd, accountId: number, gems: number, why: Why): void {
+  spend(backEnd, accountId, 'gems', gems, why);
+  const left = walletOf(backEnd, accountId).gems;
+  const { gems: welcomeGems = 0 } = collectedReward(backEnd, accountId, SOURCE) ?? {};
+  if (left >= welcomeGems) return;
+  const need = welcomeGems - gemsSpentOnSelf(backEnd, accountId) - left;
+  if (need > 0) throw refuse(reason('welcome.ownOnly', { need }), { need, currency: 'gems' });
 }

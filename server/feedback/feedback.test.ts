@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestServer } from '../testing/TestServer';
-import { DAY_MS } from '../time/calendar';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { closeWhatIsDue } from '../time/closings';
 import { CLOSINGS } from '../timetable';
 import { picturesOf } from './feedback';
@@ -30,6 +30,19 @@ test('a report arrives once, takes real pictures from its writer alone, and keep
   server.advance(31 * DAY_MS);
   closeWhatIsDue(server.backEnd, CLOSINGS);
   expect(picturesOf(server.backEnd, id ?? 0)).toEqual([]);
+});
+
+test('the team takes twenty pictures of one account, however many reports were sent before the first came', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  const ids = [];
+  for (let nth = 0; nth < 11; nth++) {
+    if (nth % 5 === 0) server.advance(HOUR_MS);
+    ids.push((await ana.ok('POST /api/feedback', { ...REPORT, text: `${REPORT.text} ${nth}`, imgs: 2 })).id ?? 0);
+  }
+  const send = (id: number, n: number) => ana.call('POST /api/feedback/img', { id, n, data: JPEG });
+  for (const id of ids.slice(0, 10)) for (const n of [0, 1]) expect((await send(id, n)).ok).toBe(true);
+  expect([(await send(ids[10], 0)).ok, (await send(ids[0], 0)).ok]).toEqual([false, true]);
 });
 
 test('whoever helped gets the gems and the tag by letter, once', async () => {

@@ -110,6 +110,10 @@ export function rewardFeedback(backEnd: BackEnd, { id, accountId }: Report, gems
   });
 }
 
+export function hasPicture({ store }: BackEnd, feedbackId: number, n: number): boolean {
+  return store.count`SELECT COUNT(*) FROM feedback_pictures WHERE feedback_id = ${feedbackId} AND n = ${n}` > 0;
+}
+
 /** Answers false when it is no picture. One that is sent again takes the place of the first. */
 export function keepPicture({ store, clock }: BackEnd, feedbackId: number, n: number, data: string): boolean {
   if (!isPicture(Buffer.from(data, 'base64'))) return false;

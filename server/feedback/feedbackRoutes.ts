@@ -3,12 +3,13 @@ import * as v from 'valibot';
 import { text, wholeNumber } from '../http/fields';
 import { commonReason, defineReasons, refuse, worded } from '../http/reasons';
 import { route } from '../http/route';
-import { HOUR_MS } from '../time/calendar';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
 import {
   FEEDBACK_TYPES,
   FREQUENCIES,
   feedbackById,
   fileFeedback,
+  hasPicture,
   keepPicture,
   MOST_PICTURES,
   type NewReport,
@@ -21,6 +22,8 @@ import { roadmapNow } from './roadmap';
 const LENGTHS = { least: 10, most: 1000, guestName: 20, device: 16_000 } as const;
 const REPORTS = { max: 5, perMs: HOUR_MS } as const;
 const PICTURE_BYTES = 3 * 1024 * 1024;
+/** Or one person's many accounts would fill the disk. */
+const PICTURES_OF_ADDRESS = { max: 100, perMs: DAY_MS } as const;
 
 /** Whoever reads a report does so in a terminal, which obeys some of them. */
 const CONTROL_CHARACTERS = /[^\P{Cc}\n]/gu;
@@ -92,9 +95,15 @@ export const feedbackRoutes = {
       data: v.string(),
     }),
     maxBytes: PICTURE_BYTES,
-    handle({ backEnd, account, body: { id, n, data } }) {
+    handle({ backEnd, account, address, body: { id, n, data } }) {
       const report = feedbackById(backEnd, id);
       if (report?.accountId !== account.id || n >= report.pictures) throw refuse(reason('feedback.notYours'));
+      // Reports that were sent together were all promised the same room.
+      const hasRoom = hasPicture(backEnd, id, n) || picturesWanted(backEnd, account.id, 1) > 0;
+      const { settings, tally } = backEnd;
+      if (!hasRoom || !(settings.standIns || tally.take(`pictures from ${address}`, PICTURES_OF_ADDRESS))) {
+        throw refuse(reason('feedback.enough'), { status: 429 });
+      }
       if (!keepPicture(backEnd, id, n, data)) throw refuse(reason('feedback.noPicture'));
       return {};
     },

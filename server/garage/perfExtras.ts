@@ -70,7 +70,7 @@ export function useKit(backEnd: BackEnd, accountId: number, model: string, index
 
   const until = (running?.s === kit.s ? running.until : now) + kit.d * DAY_MS;
   backEnd.store.run`INSERT OR REPLACE INTO running_kits VALUES (${accountId}, ${model}, ${kit.s}, ${until})`;
-  saveExtras(backEnd, accountId, { ...extras, kits: extras.kits.toSpliced(index, 1) });
+  saveExtras(backEnd, accountId, { ...extras, kits: extras.kits.filter((kept) => kept !== kit) });
 }
 
 /** By model: the user record's `perfT`. */

@@ -84,7 +84,9 @@ function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<type
     if (fresh.length > roomFor(backEnd, accountId)) throw refuse(reason('presets.noRoom'), { status: 409 });
     for (const look of fresh.reverse()) add(look);
   } else if (order.id) {
-    store.update('saved_looks', rowOf(held, order.id), { ...cleaned(backEnd, order), at: clock.now() });
+    // What was bought is gone, and its seller has no part in the new look.
+    const saved = { ...cleaned(backEnd, order), at: clock.now(), sellerId: null };
+    store.update('saved_looks', rowOf(held, order.id), saved);
   } else {
     checkRoomForLook(backEnd, accountId);
     add(cleaned(backEnd, order));

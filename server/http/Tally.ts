@@ -6,6 +6,9 @@ export interface Limit {
   perMs: number;
 }
 
+/** What is counted under a key, and how much of it may be. */
+export type Count = readonly [key: string, limit: Limit];
+
 /** Beyond this the keys that were quiet longest are forgotten, so that a flood cannot fill the memory. */
 const MOST_KEYS = 100_000;
 
@@ -32,11 +35,37 @@ export class Tally {
     return this.recent(key, perMs).length >= max;
   }
 
+  isAnySpent(counts: readonly Count[]): boolean {
+    return counts.some(([key, limit]) => this.isSpent(key, limit));
+  }
+
   /** Counts one more and answers true, unless the limit is spent. */
   take(key: string, limit: Limit): boolean {
     if (this.isSpent(key, limit)) return false;
     this.add(key, limit.perMs);
     return true;
+  }
+
+  /** How long until the key may be counted again; 0 when it may be now. */
+  waitMs(key: string, { max, perMs }: Limit): number {
+    const times = this.recent(key, perMs);
+    return times.length < max ? 0 : times[times.length - max] + perMs - this.clock.now();
+  }
+
+  /**
+   * Checks a guess at a secret; the check answers something false for a wrong one. The guess counts as wrong from before
+   * the check until it is known to be right, or many at once would all be free.
+   */
+  async guess<Verdict>(counts: readonly Count[], check: () => Promise<Verdict>): Promise<Verdict> {
+    for (const [key, { perMs }] of counts) this.add(key, perMs);
+    let isWrong = false;
+    try {
+      const verdict = await check();
+      isWrong = !verdict;
+      return verdict;
+    } finally {
+      if (!isWrong) for (const [key] of counts) this.giveBack(key);
+    }
   }
 
   /** Takes back the last count: a try that turned out right. */

@@ -39,7 +39,7 @@ export interface Route<
   body?: Schema;
   /** 64 KB unless given. */
   maxBytes?: number;
-  /** How often one address may do this; refused requests do not count. */
+  /** How often one account, or without one an address, may do this; refused requests do not count. */
   limit?: Limit;
   /** The answer carries the caller's user record as it is afterwards. */
   answersUser?: WithUser;
@@ -47,7 +47,12 @@ export interface Route<
   once?(body: v.InferOutput<Schema>): string | null | undefined;
   /** The refusal for a key that comes again with another body. */
   whenKeyReused?(): Refusal;
-  /** What must be waited for (a password hash, an outside service). It runs first, outside the transaction. */
+  /**
+   * Throws every refusal that needs no waiting: a right, a form, a limit. It runs before `prepare`, so that no refused
+   * request costs a password hash, and again with `handle`, since other requests ran meanwhile.
+   */
+  check?(request: RouteRequest<v.InferOutput<Schema>, NoInfer<Who>>): void;
+  /** What must be waited for (a password hash, an outside service). It runs outside the transaction. */
   prepare?(request: RouteRequest<v.InferOutput<Schema>, NoInfer<Who>>): Promise<Prepared>;
   /** Decides, writes and answers. For a POST it is one transaction. */
   handle(request: RouteRequest<v.InferOutput<Schema>, NoInfer<Who>>, prepared: Prepared): Reply | Refusal;

@@ -2,12 +2,14 @@
 import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
 import * as v from 'valibot';
+import { WALLET_HEADER } from '@/account/walletHeader';
 import { isRecord } from '@/base/fields';
 import { accountById } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import { userRecord } from '../account/userRecord';
 import type { BackEnd } from '../BackEnd';
 import { pretendMarks } from '../standIns/pretendShell';
+import { walletOf } from '../wallet/ledger';
 import { callerAddress } from './callerAddress';
 import { onceOnly } from './onceOnly';
 import { commonReason, Refusal, refuse } from './reasons';
@@ -16,26 +18,44 @@ import { type Access, NO_BODY, type Route, type RouteRequest } from './route';
 type AnyRequest = RouteRequest<unknown, Access>;
 
 export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
-  const sent = c.req.method === 'POST' ? parseJson(await c.req.text()) : c.req.query();
-  const caller = identify(backEnd, route, c);
-  let request: AnyRequest = { backEnd, ...caller, body: checkBody(route, sent, c.req.param()) };
-  checkLimit(name, route, request);
+  const sent = await c.req.text();
+  const { account, address } = identify(backEnd, route, c);
+  const body = checkBody(route, c.req.method === 'POST' ? parseJson(sent) : c.req.query(), c.req.param());
+  // Asked again after every wait: the session may be over, the account changed, the limit spent.
+  const requestNow = (): AnyRequest => {
+    const request = { backEnd, ...identify(backEnd, route, c), body };
+    checkLimit(name, route, request);
+    return request;
+  };
 
   let prepared: unknown;
   if (route.prepare) {
+    const request = requestNow();
+    route.check?.(request);
     prepared = await route.prepare(request);
-    // Other requests ran meanwhile: the session may be over, the account changed, the limit spent.
-    request = { ...request, ...identify(backEnd, route, c) };
-    checkLimit(name, route, request);
   }
 
-  const work = () => handle(name, route, request, prepared);
-  const reply = c.req.method === 'POST' ? backEnd.store.transaction(work) : work();
-  if (reply instanceof Refusal) return reply;
-  if (route.limit) backEnd.tally.add(`${name} ${request.address}`, route.limit.perMs);
-  const { session } = request;
-  const tellsUser = route.answersUser && session && session.endedAt === null;
-  if (!tellsUser) return reply;
+  return backEnd.turns.answer(account?.id ?? address, () => {
+    const request = requestNow();
+    // One transaction, also for what only reads: many short queries take a fraction of the time in it.
+    return backEnd.store.transaction(() => {
+      const reply = handle(name, route, request, prepared);
+      if (reply instanceof Refusal) return reply;
+      if (route.limit) backEnd.tally.add(limitKey(name, request), route.limit.perMs);
+      return withUser(route, request, reply, c);
+    });
+  });
+}
+
+/** Tells signed-in players what they have now, as far as the route does. */
+function withUser({ answersUser }: Route, { backEnd, session }: AnyRequest, reply: object, c: Context): object {
+  if (!session || session.endedAt !== null) return reply;
+  if (!answersUser) {
+    // Much is paid while nobody asks: by the relay, at a closing, or when another player turns a gift down.
+    const { gold, gems, tickets } = walletOf(backEnd, session.accountId);
+    c.header(WALLET_HEADER, [gold, gems, tickets].join());
+    return reply;
+  }
   return { ...reply, user: userRecord(backEnd, session.accountId), userTurn: turnNow(backEnd) };
 }
 
@@ -44,7 +64,7 @@ export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c
  * row that is written, and over a restart too.
  */
 function turnNow({ startedAt, store }: BackEnd): number {
-  return startedAt + store.count`SELECT total_changes()`;
+  return startedAt + store.changes;
 }
 
 function identify(
@@ -87,14 +107,21 @@ function checkBody(route: Route, sent: unknown, pathParts: object): unknown {
   return result.output;
 }
 
-function checkLimit(name: string, { limit }: Route, { backEnd, address }: AnyRequest): void {
-  if (!limit || backEnd.settings.standIns || !backEnd.tally.isSpent(`${name} ${address}`, limit)) return;
+/** An account is counted wherever it is, and a guest by the address. */
+const limitKey = (name: string, { account, address }: AnyRequest) => `${name} ${account?.id ?? address}`;
+
+function checkLimit(name: string, { limit }: Route, request: AnyRequest): void {
+  const { settings, tally } = request.backEnd;
+  if (!limit || settings.standIns || !tally.isSpent(limitKey(name, request), limit)) return;
   throw refuse(commonReason('http.tooMany'), { status: 429 });
 }
 
 function handle(name: string, route: Route, request: AnyRequest, prepared: unknown): object {
   const { backEnd, account, body } = request;
-  const work = () => route.handle(request, prepared);
+  const work = () => {
+    route.check?.(request);
+    return route.handle(request, prepared);
+  };
   const key = route.once?.(body);
   if (!key || !account) return work();
   return onceOnly(backEnd, { accountId: account.id, route: name, key, body, whenKeyReused: route.whenKeyReused }, work);

@@ -1,10 +1,10 @@
 // One socket on the relay: who is behind it, and where they are.
-import { SIGNAL_RATE } from '../group/voice/voiceSignals';
+import { SignalAllowances } from '../group/voice/SignalAllowances';
 import { Allowance } from '../sockets/Allowance';
-import type { Link } from '../sockets/service';
+import type { Link, Spare } from '../sockets/service';
 import type { Heard } from './frames/clientFrames';
 import type { ServerFrame } from './frames/serverFrames';
-import type { Identity } from './identity';
+import type { Hello, Identity } from './identity';
 import type { Gallery } from './race/Gallery';
 import type { WaitingLine } from './race/Queue';
 import type { Lobby } from './rooms/Lobby';
@@ -25,6 +25,9 @@ export class Player {
   /** As of the last request. */
   accountId: number | null = null;
 
+  /** Under which session it plays or watches. */
+  session: { accountId: number | null; token: Hello['token'] } | null = null;
+
   queue: WaitingLine | null = null;
   /** A player stays in a lobby while in one of its races. */
   lobby: Lobby | null = null;
@@ -36,7 +39,7 @@ export class Player {
   readonly requests = new Allowance({ perSecond: 1, burst: 10 });
   /** For what is told to others and is no car state: horns, yields, changes of mind. */
   readonly signals = new Allowance({ perSecond: 4, burst: 12 });
-  readonly voiceSignals = new Allowance(SIGNAL_RATE);
+  readonly voiceSignals = new SignalAllowances();
 
   constructor(
     readonly id: number,
@@ -45,8 +48,8 @@ export class Player {
     public activeAt: number,
   ) {}
 
-  send(frame: ServerFrame): void {
-    this.link.send(JSON.stringify(frame));
+  send(frame: ServerFrame, spare?: Spare): void {
+    this.link.send(JSON.stringify(frame), spare);
   }
 
   /** Gives up a request, a queue, a lobby or watching, but neither the road nor a hall. */

@@ -1,17 +1,19 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
 import { isOneOf } from '@/base/fields';
-import { type Account, accountByName } from '../account/accounts';
+import { accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { MeetRooms } from '../group/meet/MeetRooms';
 import { RankedDuels } from '../group/ranked/RankedDuels';
 import { TournamentRooms } from '../group/tournaments/TournamentRooms';
+import { commonReason, worded } from '../http/reasons';
 import { isSuspended, suspendedIds } from '../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { Encounters } from './Encounters';
-import { clientFrame, type Heard, type RaceMode } from './frames/clientFrames';
-import { accountOfToken, type Hello, identify } from './identity';
+import { CLIENT_FRAMES, type Heard, type RaceMode } from './frames/clientFrames';
+import type { ServerFrame } from './frames/serverFrames';
+import { accountOfToken, type Hello, type Identity, identify } from './identity';
 import { type OnlineText, saying } from './onlineTexts';
 import { type Entrant, Player } from './Player';
 import { plannedRestart } from './plannedRestart';
@@ -69,7 +71,7 @@ export class Relay implements SocketService {
     if (restart.at) player.send({ t: 'restart', ...restart });
     return {
       hear: async (text) => {
-        const frame = readFrame(clientFrame, text);
+        const frame = readFrame(CLIENT_FRAMES, text);
         if (!frame || !this.players.has(player)) return frame !== null;
         if (frame.t === 'tn' || frame.t === 'qn') this.hearInHall(player, frame, clock.now(), url);
         else await this.hear(player, frame, clock.now());
@@ -131,6 +133,14 @@ export class Relay implements SocketService {
     const player = this.find(accountId);
     if (player) this.dismiss(player, this.backEnd.clock.now());
     this.reviewViewers();
+  }
+
+  reviewSessions(accountId: number): void {
+    for (const player of this.players) {
+      const { session } = player;
+      if (session?.accountId !== accountId || accountOfToken(this.backEnd, session.token)) continue;
+      this.showOut(player, worded({ text: commonReason('http.signIn') }), this.backEnd.clock.now());
+    }
   }
 
   /** For a player or a computer driver. */
@@ -227,14 +237,14 @@ export class Relay implements SocketService {
   /** Watching is not playing: the account may do that elsewhere meanwhile. */
   private hearWatch(player: Player, { who, token }: Heard<'watch'>, now: number): void {
     player.stopWaiting(now);
-    const fault = player.requests.take(now)
-      ? this.watch(player, who, accountOfToken(this.backEnd, token), now)
-      : 'online.tooMany';
+    const fault = player.requests.take(now) ? this.watch(player, who, token, now) : 'online.tooMany';
     if (fault) player.send({ t: 'wend', ...saying(fault) });
   }
 
-  private watch(player: Player, who: string, viewer: Account | null, now: number): OnlineText | null {
+  private watch(player: Player, who: string, token: Hello['token'], now: number): OnlineText | null {
+    const viewer = accountOfToken(this.backEnd, token);
     if (!viewer) return 'online.watchSignIn';
+    player.session = { accountId: viewer.id, token };
     const friend = accountByName(this.backEnd, who);
     const driver = friend && this.find(friend.id);
     if (!(driver?.room instanceof Race)) return 'online.watchGone';
@@ -257,24 +267,22 @@ export class Relay implements SocketService {
     }
     player.request = entrant;
     player.activeAt = now;
-    this.takeAccount(player, entrant.accountId, now);
+    this.takeAccount(player, entrant, now);
     return entrant;
   }
 
   /** Somebody who was cut off is back on a new socket, maybe before the old one is known to be dead. */
-  resume(player: Player, accountId: number, now: number): void {
+  resume(player: Player, identity: Identity, now: number): void {
     player.stopWaiting(now);
     player.room?.leave(player, now);
-    this.takeAccount(player, accountId, now);
+    this.takeAccount(player, identity, now);
   }
 
-  private takeAccount(player: Player, accountId: number | null, now: number): void {
+  private takeAccount(player: Player, { accountId, hello }: Identity, now: number): void {
     this.releaseAccount(player);
     const other = accountId !== null && this.playerOf.get(accountId);
-    if (other) {
-      other.send({ t: 'denied', dup: 1, ...saying('online.elsewhere') });
-      this.dismiss(other, now);
-    }
+    if (other) this.showOut(other, { dup: 1, ...saying('online.elsewhere') }, now);
+    player.session = { accountId, token: hello.token };
     player.accountId = accountId;
     if (accountId !== null) this.playerOf.set(accountId, player);
   }
@@ -290,8 +298,7 @@ export class Relay implements SocketService {
     this.suspensionsAt = now;
     for (const id of suspendedIds(this.backEnd)) {
       const player = this.find(id);
-      player?.send({ t: 'denied', ...saying('online.suspended') });
-      if (player) this.dismiss(player, now);
+      if (player) this.showOut(player, saying('online.suspended'), now);
     }
   }
 
@@ -318,6 +325,11 @@ export class Relay implements SocketService {
     const queue = this.queues.get(key) ?? new Queue(this.backEnd, mode, size);
     this.queues.set(key, queue);
     return queue;
+  }
+
+  private showOut(player: Player, why: Omit<ServerFrame<'denied'>, 't'>, now: number): void {
+    player.send({ t: 'denied', ...why });
+    this.dismiss(player, now);
   }
 
   private dismiss(player: Player, now: number): void {

@@ -105,6 +105,7 @@ test.each([
   '{"t":"constructor"}',
   '{"__proto__":{"t":"cancel"}}',
   '{"t":"proom"}',
+  `{"t":"ping","c":1,"x":${'['.repeat(300)}${']'.repeat(300)}}`,
   state('1e999'),
   state('"1"'),
   state('null'),

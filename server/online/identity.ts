@@ -21,6 +21,8 @@ import type { Heard } from './frames/clientFrames';
 import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
 
 const LONGEST_NAME = 16;
+/** The highest number that is tried after the one before it. */
+const MOST_IN_ROW = 10;
 const HIGHEST_BIOME_LEVEL = 3;
 const GLITCH_TAG = 'ghostg';
 
@@ -86,7 +88,9 @@ export function distinctName(backEnd: BackEnd, card: Card, present: readonly { n
   const taken = new Set(present.map(({ name }) => nameKey(name)));
   const isOwn = (name: string) => name === card.name && name !== NAMELESS && !card.guest && !card.bot;
   let name = card.name;
-  for (let count = 2; taken.has(nameKey(name)) || (!isOwn(name) && accountByName(backEnd, name)); count++) {
+  const isTaken = () => taken.has(nameKey(name)) || (!isOwn(name) && accountByName(backEnd, name));
+  // Thousands may have signed up as "Piloto 2" and so on: from some number on it is doubled.
+  for (let count = 2; isTaken(); count += count < MOST_IN_ROW ? 1 : count) {
     name = `${card.name.slice(0, LONGEST_NAME - ` ${count}`.length)} ${count}`;
   }
   return name;

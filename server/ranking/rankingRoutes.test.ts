@@ -25,7 +25,7 @@ async function standings(route: '' | 'm/' = '') {
 
 /** Oldest first, without the welcome. */
 async function prizesOf({ id }: TestPlayer) {
-  await server.guest.ok('GET /ping');
+  await server.guest.ok('GET /api/launch');
   const letters = lettersOf(server.backEnd, id).reverse();
   return letters.slice(1).map(({ reward }) => reward);
 }

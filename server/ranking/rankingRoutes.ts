@@ -11,9 +11,11 @@ import { type RouteRequest, route } from '../http/route';
 import { admitResult, carField, QUEUED_RESULT, RESULT_FIELDS } from '../runs/runChecks';
 import { asAccount } from '../runs/tickets';
 import { nameLines } from '../social/nameLines';
+import { sameForAll } from '../store/sameForAll';
+import { SECOND_MS } from '../time/calendar';
 import { climbBoard } from './climbing';
 import { closingSeason, monthPrizes } from './prizes';
-import { enterScore, mainPeriod, placeOf, playersOf, podiumPlaces, type ScoreBoard, topScores } from './scores';
+import { dailyPlace, dailyPlayers, enterScore, mainPeriod, podiumPlaces, type ScoreBoard, topScores } from './scores';
 
 /** The game counts a run as one second at least. */
 const SHORTEST_SCORE_S = 1;
@@ -39,12 +41,20 @@ function takeScore(request: RouteRequest<v.InferOutput<typeof scoreBody>, 'signe
 const scoreRoute = (board: ScoreBoard) =>
   route({ ...QUEUED_RESULT, body: scoreBody, handle: (request) => ({ record: takeScore(request, board).record }) });
 
+const podium = sameForAll(podiumPlaces, SECOND_MS);
+
+/** What stands around a name takes most of a board's time. */
+const lineOf = sameForAll(
+  (backEnd, accountId: number) => nameLines(backEnd, [accountId], (id) => podium(backEnd).get(id) ?? 0).get(accountId),
+  SECOND_MS,
+);
+
 function boardRows(backEnd: BackEnd, board: Board, period: string) {
-  const top = topScores(backEnd, board, period, BOARD_ROWS);
-  const ids = top.map(({ accountId }) => accountId);
-  const podium = podiumPlaces(backEnd);
-  const lines = nameLines(backEnd, ids, (id) => podium.get(id) ?? 0);
-  return top.map(({ accountId, name, value }) => ({ ...lines.get(accountId), name, value }));
+  return topScores(backEnd, board, period, BOARD_ROWS).map(({ accountId, name, value }) => ({
+    ...lineOf(backEnd, accountId),
+    name,
+    value,
+  }));
 }
 
 export const rankingRoutes = {
@@ -59,8 +69,8 @@ export const rankingRoutes = {
       const { backEnd, account } = request;
       const { record, startedAt } = takeScore(request, 'daily');
       const day = brasiliaDay(startedAt);
-      const own = placeOf(backEnd, 'daily', day, account.id);
-      return { record, pos: own?.pos ?? 0, best: own?.value ?? 0, players: playersOf(backEnd, 'daily', day) };
+      const own = dailyPlace(backEnd, day, account.id);
+      return { record, pos: own?.pos ?? 0, best: own?.value ?? 0, players: dailyPlayers(backEnd, day) };
     },
   }),
 
@@ -72,8 +82,8 @@ export const rankingRoutes = {
         seed: dailySeed(now),
         ends: dailyResetAt(now),
         list: topScores(backEnd, 'daily', day, BOARD_ROWS).map(({ name, value }) => ({ name, value })),
-        me: account && placeOf(backEnd, 'daily', day, account.id),
-        players: playersOf(backEnd, 'daily', day),
+        me: account && dailyPlace(backEnd, day, account.id),
+        players: dailyPlayers(backEnd, day),
       };
     },
   }),

@@ -3,7 +3,6 @@ import { type Board, PODIUM_PLACES, type SeasonBoard } from '@/account/ranking/b
 import { brasiliaDay, brasiliaMonth, endOfDay, endOfMonth } from '@/base/brasilia';
 import { currentSeason } from '@/cars/cosmetics/rankingSeasons';
 import type { BackEnd } from '../BackEnd';
-import { suspendedIds } from '../social/staff/silences';
 import { SECOND_MS } from '../time/calendar';
 
 export type ScoreBoard = Board | 'daily';
@@ -75,37 +74,37 @@ export function scoreOf({ store }: BackEnd, board: ScoreBoard, period: string, a
  * suspended in any case: they win no prize either.
  */
 export function topScores(
-  backEnd: BackEnd,
+  { store, clock }: BackEnd,
   board: ScoreBoard,
   period: string,
   rows: number,
   { hiddenToo = false } = {},
 ): Placed[] {
-  const suspended = new Set(suspendedIds(backEnd));
   // CROSS JOIN keeps the planner on the index of places, so it reads hardly more rows than it answers.
-  const best = backEnd.store.all<Placed>`
+  return store.all<Placed>`
     SELECT account_id, name, value FROM scores CROSS JOIN accounts ON id = account_id
     WHERE board = ${board} AND period = ${period} AND NOT name_blocked AND (${hiddenToo} OR NOT hide_rank)
-    ORDER BY value DESC, at, account_id LIMIT ${rows + suspended.size}`;
-  return best.filter(({ accountId }) => !suspended.has(accountId)).slice(0, rows);
+      AND NOT EXISTS (SELECT 1 FROM silences WHERE account_id = id AND kind = 'online' AND until > ${clock.now()})
+    ORDER BY value DESC, at, scores.account_id LIMIT ${rows}`;
 }
 
-export function playersOf({ store }: BackEnd, board: ScoreBoard, period: string): number {
-  return store.count`SELECT COUNT(*) FROM scores WHERE board = ${board} AND period = ${period}`;
+/** How many have driven the day's challenge. */
+export function dailyPlayers({ store }: BackEnd, day: string): number {
+  return store.count`SELECT SUM(players) FROM daily_steps WHERE period = ${day}`;
 }
 
-/** A player's place among all who scored, however far down; null without a score. */
-export function placeOf({ store }: BackEnd, board: ScoreBoard, period: string, accountId: number) {
+/** A player's place among all who have, however far down; null without a result. */
+export function dailyPlace({ store }: BackEnd, day: string, accountId: number) {
   const own = store.get<{ value: number; at: number }>`
-    SELECT value, at FROM scores WHERE account_id = ${accountId} AND period = ${period} AND board = ${board}`;
+    SELECT value, at FROM scores WHERE account_id = ${accountId} AND period = ${day} AND board = 'daily'`;
   if (!own) return null;
-  // Two counts, since the long one is several times quicker without a condition to test on each row.
-  const better = store.count`
-    SELECT COUNT(*) FROM scores WHERE board = ${board} AND period = ${period} AND value > ${own.value}`;
-  const equalButEarlier = store.count`
-    SELECT COUNT(*) FROM scores WHERE board = ${board} AND period = ${period} AND value = ${own.value}
-    AND (at, account_id) < (${own.at}, ${accountId})`;
-  return { pos: better + equalButEarlier + 1, value: own.value };
+  const km = Math.floor(own.value / 1000);
+  const farther = store.count`SELECT SUM(players) FROM daily_steps WHERE period = ${day} AND km > ${km}`;
+  const ahead = store.count`
+    SELECT COUNT(*) FROM scores
+    WHERE board = 'daily' AND period = ${day} AND value >= ${own.value} AND value < ${(km + 1) * 1000}
+      AND (value > ${own.value} OR (at, account_id) < (${own.at}, ${accountId}))`;
+  return { pos: farther + ahead + 1, value: own.value };
 }
 
 /** Everybody who stands on a podium now, with their best place. */

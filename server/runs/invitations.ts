@@ -1,13 +1,17 @@
-// An invitation pays both friends, once the newcomer has really played.
+// An invitation pays both friends, once the newcomer has really played and is not the inviter again.
 import { INVITATION_REWARD } from '@/account/invitationReward';
-import { accountById } from '../account/accounts';
+import { type Account, accountById, hasBrought, paidInvitations, updateAccount } from '../account/accounts';
+import { wasSignedIn } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { payFriendMilestones } from '../creator/milestones';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
-import { invitedWithRaces, type Run, runTotals } from './runLog';
+import { DAY_MS } from '../time/calendar';
+import { type Run, runTotals } from './runLog';
 
 const RACES_TO_COUNT = 3;
+/** Of one inviter, from one address. Further ones are paid on the next days. */
+const PAID_FROM_ADDRESS = { max: 5, perMs: DAY_MS } as const;
 
 const reason = defineReasons({
   'invite.title': 'Convite aceito!',
@@ -15,11 +19,22 @@ const reason = defineReasons({
   'invite.toInviter': '{name} entrou pelo seu convite e já fez {races} corridas. Os dois ganham este presente.',
 });
 
-export function rewardInvitation(backEnd: BackEnd, { accountId }: Run): void {
-  if (runTotals(backEnd, accountId).races !== RACES_TO_COUNT) return;
+/** Who shares a device with the inviter, or with a friend who has been paid for, may be made up. */
+function isSomebodyElse(backEnd: BackEnd, inviter: Account, { dev }: Account): boolean {
+  const isKnown = dev === inviter.dev || wasSignedIn(backEnd, inviter.id, dev) || hasBrought(backEnd, inviter.id, dev);
+  return dev === '' || !isKnown;
+}
+
+/** After every run, which came from that address. */
+export function rewardInvitation(backEnd: BackEnd, { accountId }: Run, address: string): void {
+  if (runTotals(backEnd, accountId).races < RACES_TO_COUNT) return;
   const newcomer = accountById(backEnd, accountId);
-  if (newcomer.invitedBy === null) return;
+  if (newcomer.invitedBy === null || newcomer.invitationPaid) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
+  if (!isSomebodyElse(backEnd, inviter, newcomer)) return;
+  const { settings, tally } = backEnd;
+  if (!settings.standIns && !tally.take(`invitations ${inviter.id} ${address}`, PAID_FROM_ADDRESS)) return;
+  updateAccount(backEnd, newcomer.id, { invitationPaid: true });
   const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: INVITATION_REWARD } as const;
   const races = RACES_TO_COUNT;
   sendLetter(backEnd, newcomer.id, { ...letter, text: reason('invite.toNewcomer', { name: inviter.name, races }) });
@@ -28,5 +43,5 @@ export function rewardInvitation(backEnd: BackEnd, { accountId }: Run): void {
 }
 
 export function invitationFields(backEnd: BackEnd, accountId: number) {
-  return { refCount: invitedWithRaces(backEnd, accountId, RACES_TO_COUNT) };
+  return { refCount: paidInvitations(backEnd, accountId) };
 }

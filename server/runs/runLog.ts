@@ -39,9 +39,3 @@ export function runsSince({ store }: BackEnd, accountId: number, since: number, 
     WHERE account_id = ${accountId} AND started_at >= ${since} AND distance >= ${metres}`;
   return { runs: sums?.runs ?? 0, km: Math.floor((sums?.metres ?? 0) / 1000) };
 }
-
-/** How many of those whom an account invited have driven that many runs. */
-export function invitedWithRaces({ store }: BackEnd, inviterId: number, races: number): number {
-  return store.count`
-    SELECT COUNT(*) FROM accounts JOIN run_totals ON account_id = id WHERE invited_by = ${inviterId} AND races >= ${races}`;
-}

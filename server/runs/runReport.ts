@@ -21,10 +21,11 @@ import { awardKmMedals } from './kmMedals';
 import { goldOfRun } from './runGold';
 import { goldOnDayOf, logRun, type Run } from './runLog';
 
-export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) {
+/** @param address from which it was reported */
+export function settleRun(backEnd: BackEnd, run: Run, address: string, caught: CaughtGifts = {}) {
   const { gold, live } = logAndPay(backEnd, run, caught);
   addToKmBoards(backEnd, run);
-  rewardInvitation(backEnd, run);
+  rewardInvitation(backEnd, run, address);
   earnXpOfRun(backEnd, run);
   const onFreeRoad = isFreeLife(backEnd, run);
   noteDeedsOfRun(backEnd, run, onFreeRoad);

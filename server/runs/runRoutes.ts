@@ -23,6 +23,9 @@ import { asAccount, asGuest, issueTicket, saveTicket } from './tickets';
 /** Gifts of live modifiers. A bad list brings none, and does not cost the player the run. */
 const caughtField = v.fallback(v.optional(v.record(text(24), wholeNumber(0, 9999))), undefined);
 
+/** From one address, which may be that of a thousand phones. */
+const GUEST_RUNS = { max: 10_000, perMs: HOUR_MS } as const;
+
 const REPORT = { use: 'reported', shortestS: RUN_MIN_SECONDS } as const;
 
 const reason = defineReasons({
@@ -54,13 +57,14 @@ export const runRoutes = {
       lvg: caughtField,
     }),
     handle(request) {
-      const { backEnd, account, body } = request;
+      const { backEnd, account, address, body } = request;
       const { mode, model, nearMisses, escapes, boostTime, bestCombo } = body;
       // An online race may be the first life on a free road.
       const longestS = RUN_MAX_SECONDS[mode === 'free' || mode === 'online' ? 'free' : 'board'];
       const counters = [nearMisses, escapes, boostTime, bestCombo];
       const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, longestS, counters });
-      return settleRun(backEnd, { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model }, body.lvg);
+      const run = { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model };
+      return settleRun(backEnd, run, address, body.lvg);
     },
   }),
 
@@ -72,7 +76,7 @@ export const runRoutes = {
       nearMisses: measureField,
       dev: deviceField,
     }),
-    limit: { max: 600, perMs: HOUR_MS },
+    limit: GUEST_RUNS,
     handle(request) {
       const { backEnd, body } = request;
       if (body.dev === '') throw refuse(reason('run.noDevice'));

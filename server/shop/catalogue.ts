@@ -5,6 +5,7 @@ import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { PASS_FOR_SALE } from '../progress/pass/classicTracks';
 import { launchSwitches } from '../status/switches';
+import { sameForAll } from '../store/sameForAll';
 import { GEMS_FOR_SALE, oncePacks, VIP_FOR_SALE } from './moneyList';
 import { LOOK_ITEMS } from './priceList';
 
@@ -61,7 +62,7 @@ export function soldForGold(backEnd: BackEnd, kind: string): boolean {
 }
 
 /** At their full prices. */
-export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
+export const entriesOnSale = sameForAll((backEnd): readonly CatalogueEntry[] => {
   const switches = launchSwitches(backEnd);
   const isOn = ({ needs = [], unless = [] }: CatalogueEntry) =>
     needs.every((name) => switches[name] === true) && !unless.some((name) => switches[name] === true);
@@ -69,7 +70,7 @@ export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
     gold && soldForGold(backEnd, entry.kind) ? { ...entry, gold } : entry,
   );
   return [...GEMS_FOR_SALE, ...oncePacks(backEnd), ...entries];
-}
+});
 
 /** These are used up, and can be bought again. */
 const NEVER_OWNED: readonly ShopEntry['kind'][] = ['coins', 'vip', 'passlv'];

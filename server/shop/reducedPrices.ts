@@ -7,8 +7,8 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { PersoState, ReducedPrice, ShopDeal, ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
-import type { BackEnd } from '../BackEnd';
 import { EVENT_OFF_PERCENT, EVENTS, isRunning } from '../progress/events/eventList';
+import { sameForAll } from '../store/sameForAll';
 import { DAY_MS } from '../time/calendar';
 import { type CatalogueEntry, entriesOnSale } from './catalogue';
 
@@ -58,15 +58,15 @@ function reduced({ gold, gems }: ShopEntry, off: number): ReducedPrice {
 
 export interface ShopPrices {
   /** At the prices of this moment. */
-  catalog: CatalogueEntry[];
-  deals: ShopDeal[];
-  dealItems: CatalogueEntry[];
+  catalog: readonly CatalogueEntry[];
+  deals: readonly ShopDeal[];
+  dealItems: readonly CatalogueEntry[];
   /** Of the event that runs. */
-  atEvent: (ReducedPrice & { id: string; name: string })[];
+  atEvent: readonly (ReducedPrice & { id: string; name: string })[];
   window: PersoState['vitrine'];
 }
 
-export function pricesNow(backEnd: BackEnd): ShopPrices {
+export const pricesNow = sameForAll((backEnd): ShopPrices => {
   const now = backEnd.clock.now();
   const day = brasiliaDay(now);
   const turn = Math.floor((now - BEHIND_UTC_MS) / DAY_MS / WINDOW.days);
@@ -100,4 +100,4 @@ export function pricesNow(backEnd: BackEnd): ShopPrices {
     atEvent,
     window: { items, off: WINDOW.off, ends: (turn + 1) * WINDOW.days * DAY_MS + BEHIND_UTC_MS, days: WINDOW.days },
   };
-}
+});

@@ -25,16 +25,21 @@ test('another site and an unknown address are turned away', async () => {
   await expect(open('/nothing')).rejects.toThrow('404');
 });
 
-test('an oversized frame, a flood or endless nonsense ends that socket and no other', async () => {
+test('an oversized frame or endless nonsense ends that socket; of a flood no more is read than a game sends', async () => {
   const [honest, large, flooding, babbling] = await Promise.all([open(), open(), open(), open()]);
   large.send('x'.repeat(40_000));
-  for (let count = 0; count < 10_000; count++) flooding.send('{"t":"ping","c":1}');
   for (let count = 0; count < 300; count++) babbling.send('{}');
-  await Promise.all([large, flooding, babbling].map((socket) => once(socket, 'close')));
+  await Promise.all([large, babbling].map((socket) => once(socket, 'close')));
+  let heard = 0;
+  flooding.on('message', () => heard++);
+  for (let count = 0; count < 20_000; count++) flooding.send('{"t":"ping","c":1}');
+  while (heard < 1500) await once(flooding, 'message');
   honest.send(Buffer.from('{"t":"ping","c":1}'));
   honest.send('{"t":"ping","c":2}');
   const [answer] = await once(honest, 'message');
   expect(JSON.parse(String(answer))).toMatchObject({ t: 'pong', c: 2 });
+  expect(heard).toBeLessThan(10_000);
+  expect(flooding.readyState).toBe(WebSocket.OPEN);
 });
 
 /** A server with one made-up service, whose beats the test sets off. */

@@ -1,5 +1,5 @@
 // Sockets on the API's port. Whatever protects the process is done here once, for every service: who may connect, how
-// large and how many frames may be, and the end of sockets that have gone silent or do not read.
+// much is read of each, what waits for those who are behind, and the end of sockets that are silent or do not read.
 import type { EventEmitter } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
@@ -8,24 +8,31 @@ import type { BackEnd } from '../BackEnd';
 import { callerAddress } from '../http/callerAddress';
 import type { Settings } from '../settings';
 import { Allowance } from './Allowance';
+import { showOutEnded } from './endedSessions';
+import { Inbox } from './Inbox';
 import { Outbox } from './Outbox';
+import { Punctuality } from './Punctuality';
 import type { Conversation, Link, SocketService } from './service';
 
-const MOST = { frameBytes: 32 * 1024, unreadBytes: 1024 * 1024, sockets: 10_000, socketsOfAddress: 64 } as const;
-/** A player who also drives a room's two drivers sends about fifty a second. */
-const FRAME_RATE = { perSecond: 120, burst: 1500 } as const;
+const MOST = {
+  frameBytes: 32 * 1024,
+  /** What waits here for one client: in all, and before other players' games may add to it. */
+  unreadBytes: 4 * 1024 * 1024,
+  unreadOfOthers: 256 * 1024,
+  sockets: 10_000,
+} as const;
 /** Frames that no service reads. A game that is newer than its server may send a few. */
 const BROKEN_RATE = { perSecond: 3, burst: 200 } as const;
 const TICK_MS = 100;
-/** A socket that says nothing from one beat to the next but one is dead. */
-const HEARTBEAT = { everyMs: 10_000, mostMissed: 2 } as const;
+/** A socket that says nothing from one beat to the next but one is dead, and so is one that talks on but never reads. */
+const HEARTBEAT = { everyMs: 10_000, mostMissed: 2, readsWithinMs: 60_000 } as const;
 
 /** Takes the sockets of an HTTP server, and answers the function that ends them all. */
 export type ServeSockets = (http: EventEmitter) => () => void;
 
 export function serveSockets(backEnd: BackEnd): ServeSockets {
   return (http) => {
-    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.chat, backEnd.streams, backEnd.relay]);
+    const sockets = new Sockets(backEnd, [backEnd.parties, backEnd.chat, backEnd.streams, backEnd.relay]);
     http.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       // In development the bundler listens too, for a socket of its own.
@@ -57,9 +64,18 @@ async function guarded(work: () => unknown): Promise<void> {
   }
 }
 
+interface Peer {
+  missedBeats: number;
+  punctuality: Punctuality;
+  /** By us: what it still says is not heard. */
+  isShownOut: boolean;
+}
+
 class Sockets {
   private readonly servers: ReadonlyMap<SocketService, WebSocketServer>;
-  private readonly open = new Map<WebSocket, { address: string; missedBeats: number }>();
+  private readonly open = new Map<WebSocket, Peer>();
+  /** How many are open, by address. */
+  private readonly countFrom = new Map<string, number>();
   private readonly outbox = new Outbox();
   private readonly timers = [
     setInterval(() => this.tick(), TICK_MS).unref(),
@@ -67,11 +83,12 @@ class Sockets {
   ];
 
   constructor(
-    private readonly settings: Settings,
+    private readonly backEnd: BackEnd,
     private readonly services: readonly SocketService[],
   ) {
     const serverFor = ({ mostFrameBytes: maxPayload = MOST.frameBytes }: SocketService) =>
-      new WebSocketServer({ noServer: true, clientTracking: false, maxPayload });
+      // A client that sends many frames in one piece gets no more of them read at once than others do.
+      new WebSocketServer({ noServer: true, clientTracking: false, maxPayload, allowSynchronousEvents: false });
     this.servers = new Map(services.map((service) => [service, serverFor(service)]));
   }
 
@@ -82,8 +99,9 @@ class Sockets {
     const service = url && this.services.find((each) => each.serves(url));
     if (!service) return false;
     const forwarded = request.headers['x-forwarded-for']?.toString();
-    const caller = callerAddress(this.settings, forwarded, request.socket.remoteAddress);
-    if (!isOurPage(this.settings, request)) turnAway(stream, 403);
+    const { settings } = this.backEnd;
+    const caller = callerAddress(settings, forwarded, request.socket.remoteAddress);
+    if (!isOurPage(settings, request)) turnAway(stream, 403);
     else if (!this.hasRoomFor(caller)) turnAway(stream, 429);
     else
       this.servers.get(service)?.handleUpgrade(request, stream, head, (socket) => {
@@ -99,53 +117,68 @@ class Sockets {
 
   private hasRoomFor(address: string): boolean {
     if (this.open.size >= MOST.sockets) return false;
-    const fromThere = [...this.open.values()].filter((peer) => peer.address === address);
-    return this.settings.standIns || fromThere.length < MOST.socketsOfAddress;
+    const { standIns, ofAddress } = this.backEnd.settings;
+    return standIns || (this.countFrom.get(address) ?? 0) < ofAddress.sockets;
   }
 
   private join(socket: WebSocket, stream: Duplex, address: string, connect: (link: Link) => Conversation): void {
-    const peer = { address, missedBeats: 0 };
-    const allowance = new Allowance(FRAME_RATE);
+    const peer: Peer = { missedBeats: 0, punctuality: new Punctuality(socket), isShownOut: false };
+    const inbox = new Inbox(socket, this.backEnd.turns, address);
     const broken = new Allowance(BROKEN_RATE);
     const conversation = connect({
       address,
-      send: (text) => {
+      send: (text, spare) => {
+        const unread = socket.bufferedAmount;
+        if (spare === 'passing' && peer.punctuality.isLate(performance.now())) return;
+        if (spare === 'other' && unread > MOST.unreadOfOthers) return;
         this.outbox.hold(stream);
-        if (socket.bufferedAmount > MOST.unreadBytes) socket.terminate();
+        if (unread > MOST.unreadBytes) socket.terminate();
         else socket.send(text);
       },
-      close: (code) => socket.close(code),
+      close(code) {
+        peer.isShownOut = true;
+        socket.close(code);
+      },
       unread: () => socket.bufferedAmount,
     });
-    const admit = () => {
+    const count = ({ length }: Buffer) => {
       peer.missedBeats = 0;
-      if (!allowance.take(performance.now())) socket.terminate();
-      return socket.readyState === socket.OPEN;
+      inbox.count(length);
     };
     this.open.set(socket, peer);
-    socket.on('ping', admit).on('pong', admit);
-    socket.on('message', (data, isBinary) => {
-      if (!admit()) return;
-      void guarded(async () => {
+    this.countFrom.set(address, (this.countFrom.get(address) ?? 0) + 1);
+    socket.on('ping', count).on('pong', count);
+    socket.on('message', (data: Buffer, isBinary) => {
+      count(data);
+      const hear = async () => {
+        if (peer.isShownOut) return;
         const isFrame = !isBinary && (await conversation.hear(data.toString()));
         if (!isFrame && !broken.take(performance.now())) socket.terminate();
-      });
+      };
+      inbox.add(() => guarded(hear));
     });
     socket.on('error', () => socket.terminate());
     socket.on('close', () => {
       this.open.delete(socket);
-      void guarded(() => conversation.closed());
+      const left = (this.countFrom.get(address) ?? 0) - 1;
+      if (left > 0) this.countFrom.set(address, left);
+      else this.countFrom.delete(address);
+      // After all that was sent before.
+      inbox.add(() => guarded(() => conversation.closed()));
     });
   }
 
   private tick(): void {
+    void guarded(() => showOutEnded(this.backEnd, this.services));
     for (const service of this.services) void guarded(() => service.tick());
   }
 
   private beat(): void {
+    const now = performance.now();
     for (const [socket, peer] of this.open) {
-      if (peer.missedBeats++ >= HEARTBEAT.mostMissed) socket.terminate();
-      else socket.ping();
+      const isDeaf = peer.punctuality.waitedMs(now) > HEARTBEAT.readsWithinMs;
+      if (isDeaf || peer.missedBeats++ >= HEARTBEAT.mostMissed) socket.terminate();
+      else peer.punctuality.ask(now);
     }
   }
 }

@@ -3,7 +3,6 @@ import * as v from 'valibot';
 import { brasiliaDay } from '@/base/brasilia';
 import { route } from '../http/route';
 import { plannedRestart } from '../online/plannedRestart';
-import { MINUTE_MS } from '../time/calendar';
 import { launchSwitches } from './switches';
 
 const PAGE_ID = /^[\w-]{1,64}$/;
@@ -12,8 +11,6 @@ const PAGE_ID = /^[\w-]{1,64}$/;
 const USAGE_EVENTS = ['offerOpen', 'share', 'pushAsk', 'pushYes', 'pushNo', 'pushOpen', 'reviveOffer', 'reviveDecline'] as const;
 
 export const statusRoutes = {
-  'GET /ping': route({ access: 'anyone', handle: () => ({}) }),
-
   'GET /api/launch': route({ access: 'anyone', handle: ({ backEnd }) => ({ launch: launchSwitches(backEnd) }) }),
 
   'GET /api/online': route({
@@ -33,7 +30,6 @@ export const statusRoutes = {
   'POST /api/stat': route({
     access: 'anyone',
     body: v.object({ e: v.picklist(USAGE_EVENTS) }),
-    limit: { max: 120, perMs: MINUTE_MS },
     handle({ backEnd, body, now }) {
       backEnd.store.run`
         INSERT INTO usage_counts VALUES (${brasiliaDay(now)}, ${body.e}, 1) ON CONFLICT DO UPDATE SET count = count + 1`;

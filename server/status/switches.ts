@@ -1,6 +1,7 @@
 // The launch switches as they stand now: the game's own list, with what the admin tool has set on top.
 import type { BackEnd } from '../BackEnd';
 import { LAUNCH, LAUNCH_FROM } from '../data/launch';
+import { sameForAll } from '../store/sameForAll';
 import { storedValue, storeValue } from '../store/storedValues';
 import { timeOf } from '../time/calendar';
 
@@ -18,9 +19,9 @@ function switchesByDate({ clock }: BackEnd): Switches {
   return Object.fromEntries(Object.entries(LAUNCH_FROM).map(([name, day]) => [name, now >= timeOf(day)]));
 }
 
-export function launchSwitches(backEnd: BackEnd): Switches {
+export const launchSwitches = sameForAll((backEnd): Switches => {
   return { ...LAUNCH, ...switchesByDate(backEnd), ...switchesSetByHand(backEnd) };
-}
+});
 
 export function switchOn(backEnd: BackEnd, name: string): boolean {
   return launchSwitches(backEnd)[name] === true;

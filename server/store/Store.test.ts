@@ -1,10 +1,11 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
 import { migrate } from './migrate';
 import { IN_MEMORY, Store } from './Store';
+import { storedValue, storeValue } from './storedValues';
 
 test('migrations run once, also one that arrives with a lower number; a copy comes first, and a broken one leaves no trace', () => {
   const home = mkdtempSync(join(tmpdir(), 'corvena-store-'));
@@ -14,7 +15,7 @@ test('migrations run once, also one that arrives with a lower number; a copy com
   const db = new Database(join(home, 'game.sqlite'));
   const add = (name: string, sql: string) => {
     writeFileSync(join(folder, `${name}.sql`), sql);
-    migrate(db, folder);
+    migrate(db, { folder });
   };
   const numbers = (from: Database.Database) => from.prepare('SELECT n FROM numbers').pluck().all();
 
@@ -27,6 +28,21 @@ test('migrations run once, also one that arrives with a lower number; a copy com
   expect(numbers(db)).toEqual([1, 2, 4]);
   expect(numbers(new Database(join(home, 'game.sqlite.before-001-late')))).toEqual([1]);
   expect(readdirSync(home).filter((file) => file.includes('before'))).toHaveLength(2);
+
+  writeFileSync(join(folder, '004-first-of-two.sql'), 'INSERT INTO numbers VALUES (5)');
+  add('005-second', 'INSERT INTO numbers VALUES (6)');
+  const copies = readdirSync(home).filter((file) => /before-00[45]/.test(file));
+  expect(copies).toEqual(['game.sqlite.before-004-first-of-two']);
+  expect(statSync(join(home, copies[0])).mode & 0o077).toBe(0);
+});
+
+test('a file that cannot be used is named in one sentence', () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-store-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const file = join(home, 'game.sqlite');
+  writeFileSync(file, 'no database at all, and long enough to have a header of a hundred bytes'.repeat(2));
+  expect(() => new Store(file)).toThrow(`The database ${file} is no database, or is damaged`);
+  expect(() => new Store(home)).toThrow('cannot be opened');
 });
 
 test('what waits for a commit happens only for the work that held', () => {
@@ -45,6 +61,26 @@ test('what waits for a commit happens only for the work that held', () => {
     expect(sent).toEqual([]);
   });
   expect(sent).toEqual(['held']);
+});
+
+test('a stored value is remembered until it changes, be it in another process, and never as undone work had it', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-store-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const [server, admin] = [1, 2].map(() => new Store(join(home, 'game.sqlite')));
+  const value = () => storedValue<string>(server, 'heli');
+
+  expect(value()).toBeUndefined();
+  storeValue(admin, 'heli', 'off');
+  expect(server.transaction(value)).toBe('off');
+  storeValue(admin, 'heli', 'on');
+  await new Promise(setImmediate);
+  expect(value()).toBe('on');
+  const undone = () => {
+    storeValue(server, 'heli', 'undone');
+    throw new Error(value());
+  };
+  expect(() => server.transaction(undone)).toThrow('undone');
+  expect(value()).toBe('on');
 });
 
 test('every table that points to an account lets it go', () => {

@@ -4,6 +4,7 @@
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
+import { explained } from './fileFaults';
 import { migrate } from './migrate';
 
 export const IN_MEMORY = ':memory:';
@@ -15,9 +16,14 @@ const OWNER_ONLY = 0o700;
 /** Booleans are stored as 0 and 1, lists and records as JSON. */
 type Value = string | number | boolean | object | null | undefined;
 
+interface Column {
+  field: string;
+  type: string | null;
+}
+
 interface Query {
   statement: Database.Statement<unknown[], unknown[]>;
-  columns: { field: string; type: string | null }[];
+  columns: Column[];
 }
 
 const fieldOf = (column: string) => column.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase());
@@ -29,28 +35,41 @@ function encode(value: Value): string | number | null {
   return typeof value === 'object' ? JSON.stringify(value) : value;
 }
 
+function decodeCell({ type }: Column, cell: unknown): unknown {
+  if (type === null || cell === null) return cell;
+  if (type === 'BOOLEAN') return cell === 1;
+  return type === 'JSON' ? JSON.parse(String(cell)) : cell;
+}
+
 function decode<Row>({ columns }: Query, cells: unknown[]): Row {
   const row: Record<string, unknown> = {};
-  columns.forEach(({ field, type }, i) => {
-    const cell = cells[i];
-    if (cell !== null && type === 'BOOLEAN') row[field] = cell === 1;
-    else row[field] = cell !== null && type === 'JSON' ? JSON.parse(String(cell)) : cell;
-  });
+  for (let i = 0; i < columns.length; i++) row[columns[i].field] = decodeCell(columns[i], cells[i]);
   return row as Row;
 }
 
 export class Store {
   /** For what a template cannot say: copies, checks, and walks over the schema. */
   readonly db: Database.Database;
+  /** The tables are those that this version knows. */
+  readonly isCurrent: boolean;
   private readonly queries = new Map<TemplateStringsArray | string, Query>();
   private readonly waitingForCommit: (() => void)[] = [];
+  private readonly keptValues = new Map<unknown, unknown>();
+  /** Changes when another process has written. */
+  private outsideVersion = 0;
+  private knowsVersion = false;
 
-  constructor(file: string) {
-    if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true, mode: OWNER_ONLY });
-    this.db = new Database(file, { timeout: LOCK_WAIT_MS });
-    this.db.pragma('journal_mode = WAL');
-    this.db.pragma('foreign_keys = ON');
-    migrate(this.db);
+  /** @param leavesOlder for the admin tool, which may not change the tables under a running server */
+  constructor(file: string, leavesOlder = false) {
+    try {
+      if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true, mode: OWNER_ONLY });
+      this.db = new Database(file, { timeout: LOCK_WAIT_MS });
+      this.db.pragma('journal_mode = WAL');
+      this.db.pragma('foreign_keys = ON');
+      this.isCurrent = migrate(this.db, { onlyNew: leavesOlder });
+    } catch (error) {
+      throw explained(error, file);
+    }
   }
 
   /** The first row. */
@@ -67,12 +86,18 @@ export class Store {
 
   /** The first column of every row. */
   column<Cell>(sql: TemplateStringsArray, ...values: Value[]): Cell[] {
-    return this.all<object>(sql, ...values).map((row) => Object.values(row)[0]);
+    const { statement, columns } = this.prepare(sql);
+    return statement.all(values.map(encode)).map(([cell]) => decodeCell(columns[0], cell) as Cell);
   }
 
   /** The number that a COUNT or SUM gives; 0 when there is none. */
   count(sql: TemplateStringsArray, ...values: Value[]): number {
-    return this.column<number | null>(sql, ...values)[0] ?? 0;
+    return Number(this.prepare(sql).statement.get(values.map(encode))?.[0] ?? 0);
+  }
+
+  /** Rises with every row that this process writes. */
+  get changes(): number {
+    return this.count`SELECT total_changes()`;
   }
 
   /** Answers how many rows changed. */
@@ -107,13 +132,36 @@ export class Store {
     return query.statement.all([id]).map((cells) => decode(query, cells));
   }
 
+  /**
+   * What was read or worked out from the file and is asked for all the time, by any key. It is empty again as soon as
+   * another process has written; whoever writes in this one clears it (see `storedValues.ts`).
+   */
+  get kept(): Map<unknown, unknown> {
+    if (!this.knowsVersion) {
+      const version = this.count`PRAGMA data_version`;
+      if (version !== this.outsideVersion) this.keptValues.clear();
+      this.outsideVersion = version;
+      // Asking takes longer than reading: once is enough for all that has come meanwhile.
+      this.knowsVersion = true;
+      setImmediate(() => {
+        this.knowsVersion = false;
+      });
+    }
+    return this.keptValues;
+  }
+
   /** All of the work or, when it throws, none of it. It may be nested, but it cannot wait for anything. */
   transaction<Result>(work: () => Result): Result {
     const waitingBefore = this.waitingForCommit.length;
+    const changesBefore = this.changes;
+    // Another process may have written until the moment in which this one locks the file.
+    this.knowsVersion &&= this.db.inTransaction;
     try {
       return this.db.transaction(work).immediate();
     } catch (error) {
       this.waitingForCommit.length = waitingBefore;
+      // Some of it may follow from what is undone.
+      if (this.changes !== changesBefore) this.keptValues.clear();
       throw error;
     } finally {
       if (!this.db.inTransaction) for (const effect of this.waitingForCommit.splice(0)) effect();

@@ -1,11 +1,15 @@
-// Single values that outlive the process. They are read from the file every time, since the admin tool changes them
-// while the server runs.
+// Single values that outlive the process, such as the launch switches. The admin tool changes them while the server
+// runs, and the server follows at once.
 import type { Store } from './Store';
 
 export function storedValue<Value>(store: Store, name: string): Value | undefined {
-  return store.column<Value>`SELECT value FROM stored_values WHERE name = ${name}`[0];
+  const { kept } = store;
+  if (!kept.has(name)) kept.set(name, store.column`SELECT value FROM stored_values WHERE name = ${name}`[0]);
+  return kept.get(name) as Value | undefined;
 }
 
 export function storeValue(store: Store, name: string, value: unknown): void {
   store.run`INSERT OR REPLACE INTO stored_values VALUES (${name}, ${JSON.stringify(value)})`;
+  // Also what follows from it.
+  store.kept.clear();
 }

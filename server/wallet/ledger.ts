@@ -50,6 +50,14 @@ function changeWallet(backEnd: BackEnd, accountId: number, currency: Currency, c
   });
 }
 
+/** What the account has spent on itself. A fee that came back has cost nothing. */
+export function gemsSpentOnSelf({ store }: BackEnd, accountId: number): number {
+  return store.count`
+    SELECT SUM(cost) FROM (
+      SELECT -SUM(change) AS cost FROM ledger WHERE account_id = ${accountId} AND currency = 'gems'
+      GROUP BY why HAVING cost > 0 AND why NOT LIKE 'market:%' AND why NOT LIKE 'gift:%')`;
+}
+
 interface LedgerLine {
   at: number;
   currency: Currency;

@@ -21,11 +21,14 @@ export function waitingGems({ store }: BackEnd, accountId: number, source: strin
     WHERE account_id = ${accountId} AND why LIKE ${`${source}:%`} AND at >= ${since}`;
 }
 
-/** Answers how many will not come. */
-export function withdrawPromise({ store }: BackEnd, accountId: number, why: Why): number {
-  const amount = store.count`SELECT SUM(amount) FROM waiting_gems WHERE account_id = ${accountId} AND why = ${why}`;
-  store.run`DELETE FROM waiting_gems WHERE account_id = ${accountId} AND why = ${why}`;
-  return amount;
+/** Takes back at most so many, and answers how many will not come. */
+export function withdrawPromise({ store }: BackEnd, accountId: number, why: Why, most = Infinity): number {
+  const promise = store.get<{ id: number; amount: number }>`
+    SELECT id, amount FROM waiting_gems WHERE account_id = ${accountId} AND why = ${why}`;
+  if (!promise) return 0;
+  const withdrawn = Math.min(most, promise.amount);
+  store.update('waiting_gems', promise.id, { amount: promise.amount - withdrawn });
+  return withdrawn;
 }
 
 export const gemReleases: Closing = {

@@ -87,7 +87,7 @@ export function partsBox(): Model {
   model.add(plate(lip, 0.009, 0.002).rotateX(-Math.PI / 2), finish(0x9a66ff, 'paint'), [0, height, 0]);
   model.add(lettering('PEÇAS', 0.03, [0, 0.044, depth / 2 + 0.0008], 1.1), finish(0xffffff, 'paper'));
 
-  const gear = shapeOf(star(0.052, 0.042, 12), [polygon(0.016, 10).toReversed()]);
+  const gear = shapeOf(star(0.052, 0.042, 12), [[...polygon(0.016, 10)].reverse()]);
   model.add(plate(gear, 0.016, 0.003).rotateX(-1.15).rotateY(0.3), STEEL, [-0.045, 0.088, 0.005]);
   const turns = 5;
   const coil = spread(0, turns * 2 * Math.PI, turns * 8).map(

@@ -11,8 +11,8 @@ import { route } from '../../http/route';
 import { leaveClan } from '../../social/clans/clanActs';
 import { HOUR_MS } from '../../time/calendar';
 import { isVip, removeAccount, updateAccount, WATCH_MODES } from '../accounts';
-import { confirmPassword } from '../credentials';
-import { isFresh } from '../sessions';
+import { confirmPassword } from '../passwordTries';
+import { isFresh, revokeSessions } from '../sessions';
 import { exportAccount } from './accountExport';
 import { barRemovedNames } from './formerNames';
 
@@ -95,6 +95,7 @@ export const profileRoutes = {
       callOffAllOf(backEnd, account.id);
       backEnd.chat.removeAllOf(account);
       barRemovedNames(backEnd, account.id);
+      revokeSessions(backEnd, account.id);
       removeAccount(backEnd, account.id);
       backEnd.store.afterCommit(() => {
         backEnd.relay.forget(account.id);

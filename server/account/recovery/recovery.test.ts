@@ -4,7 +4,7 @@ import type { BodyOf } from '../../api';
 import { readOutbox } from '../../standIns/outbox';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { drive } from '../../testing/testRuns';
-import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
+import { DAY_MS, MINUTE_MS } from '../../time/calendar';
 
 type Act = BodyOf<'POST /api/recovery'>;
 
@@ -66,14 +66,16 @@ describe('a forgotten password', () => {
     expect((await reset(code)).ok).toBe(false);
   });
 
-  test('bears five tries an hour, and a name without an account is answered like any other', async () => {
+  test('bears five guesses an hour at a code by e-mail, and any number before a valid long code', async () => {
     const code = await ownCode();
     await addAddress('ana@example.com');
     const send = (name: string) => server.guest.call('POST /api/recovery/send', { name });
+    // A name without an account is answered like any other.
     expect(await send('Ninguém')).toEqual(await send('Ana'));
-    for (let tries = 0; tries < 6; tries++) expect(await reset('AAAA', 'Ninguém')).toEqual(await reset('AAAA'));
-    expect((await reset(code)).status).toBe(429);
-    server.advance(HOUR_MS);
+    for (const wrong of ['AAAA', '000000']) {
+      for (let tries = 0; tries < 6; tries++) expect(await reset(wrong, 'Ninguém')).toEqual(await reset(wrong));
+    }
+    expect((await reset(mailedCode())).status).toBe(429);
     expect((await reset(code)).ok).toBe(true);
   });
 });

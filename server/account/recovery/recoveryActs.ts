@@ -1,19 +1,28 @@
-// What a signed-in player can do about recovery. Each act first waits for its checks (a password, a code) and then
-// answers the step that writes, which runs inside the request's transaction.
+// What a signed-in player can do about recovery. Each act refuses what it can, then waits for its checks (a password, a
+// code), and answers the step that writes, which runs inside the request's transaction.
 import * as v from 'valibot';
 import type { BackEnd } from '../../BackEnd';
 import { passwordField, text } from '../../http/fields';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import type { RouteRequest } from '../../http/route';
-import { mailOn, sendMail } from '../../mail/sendMail';
+import { type Mail, mailOn, sendMail } from '../../mail/sendMail';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Account } from '../accounts';
-import { confirmPassword } from '../credentials';
+import { confirmPassword } from '../passwordTries';
 import { isFresh, trustedFrom } from '../sessions';
 import { makeRecoveryCodes } from './recoveryCodes';
 import { codeLetter, type MailedPurpose, removalLetter } from './recoveryLetters';
 import { isAddressTaken, NO_RECOVERY_MAIL, recoveryMailOf, updateRecoveryMail } from './recoveryMail';
-import { type CodePurpose, dropCodes, keepCode, type NewCode, newMailCode, spendCode, tryCode } from './shortCodes';
+import {
+  type CodePurpose,
+  codeWaits,
+  dropCodes,
+  keepCode,
+  type NewCode,
+  newMailCode,
+  spendCode,
+  tryMailCode,
+} from './shortCodes';
 
 const CHANGE_OPEN_MS = 30 * MINUTE_MS;
 const REMOVAL_WAIT_MS = 7 * DAY_MS;
@@ -82,17 +91,22 @@ async function makeCodes(request: ActRequest) {
 async function setAddress(request: ActRequest) {
   const { backEnd, account, session, body, now } = request;
   const address = body.email.trim().toLowerCase();
-  if (!v.is(EMAIL, address)) throw refuse(recoveryReason('recovery.badAddress'));
-  // An address can replace the password at once, so a session that somebody found open must not be enough to add one.
-  if (account.passHash === null && !isFresh(session, now)) {
-    throw refuse(recoveryReason('recovery.fresh'), { status: 403, fresh: true });
-  }
-  await confirmPassword(request, body.password);
-  const code = await newMailCode(backEnd);
-  return () => {
+  const check = () => {
+    if (!v.is(EMAIL, address)) throw refuse(recoveryReason('recovery.badAddress'));
+    // An address can replace the password at once, so a session that somebody found open must not be enough to add one.
+    if (account.passHash === null && !isFresh(session, now)) {
+      throw refuse(recoveryReason('recovery.fresh'), { status: 403, fresh: true });
+    }
     const { email, changeOpen } = recoveryMailOf(backEnd, account.id);
     if (email === address) throw refuse(recoveryReason('recovery.sameAddress'));
     if (email && changeOpen <= now) throw refuse(recoveryReason('recovery.needCode'), { status: 403, needCode: true });
+    checkMayMail(backEnd, account, address);
+  };
+  check();
+  await confirmPassword(request, body.password);
+  const code = await newMailCode(request);
+  return () => {
+    check();
     updateRecoveryMail(backEnd, account.id, { pendingEmail: address, pendingNews: body.news });
     mailCode(backEnd, account, address, 'verify', code);
     return { msg: recoveryReason('recovery.codeSent', { mail: address }) };
@@ -115,8 +129,9 @@ async function verifyAddress(request: ActRequest) {
 
 async function askAtGate(request: ActRequest, gate: Gate) {
   const { backEnd, account } = request;
+  checkMayMail(backEnd, account, confirmedAddress(request));
   await confirmPassword(request, request.body.password);
-  const code = await newMailCode(backEnd);
+  const code = await newMailCode(request);
   return () => {
     dropCodes(backEnd, account.id, 'remove', 'change');
     mailCode(backEnd, account, confirmedAddress(request), gate, code);
@@ -137,13 +152,13 @@ async function passGate(request: ActRequest, gate: Gate) {
 
 async function startWait(request: ActRequest) {
   const { backEnd, account, now } = request;
+  checkMayMail(backEnd, account, confirmedAddress(request));
   await confirmPassword(request, request.body.password);
   return () => {
     const address = confirmedAddress(request);
     if (recoveryMailOf(backEnd, account.id).rmWaitUntil === null) {
-      checkMayMail(backEnd, account, address);
       updateRecoveryMail(backEnd, account.id, { rmWaitUntil: now + REMOVAL_WAIT_MS });
-      sendMail(backEnd, address, removalLetter(account.name, now + REMOVAL_WAIT_MS));
+      mail(backEnd, account, address, removalLetter(account.name, now + REMOVAL_WAIT_MS));
     }
     return { msg: recoveryReason('recovery.waiting') };
   };
@@ -170,22 +185,32 @@ function replaceAddress(backEnd: BackEnd, accountId: number, email: string | nul
 }
 
 /** Answers the step that uses the code up, or throws the refusal. */
-async function checkCode({ backEnd, account, body }: ActRequest, purpose: CodePurpose): Promise<() => void> {
-  const hash = await tryCode(backEnd, account.id, purpose, body.code);
+async function checkCode(request: ActRequest, purpose: CodePurpose): Promise<() => void> {
+  const { backEnd, account, body } = request;
+  const wrong = () => refuse(recoveryReason('recovery.badCode'), { status: 403 });
+  if (!codeWaits(backEnd, account.id, purpose)) throw wrong();
+  const hash = await tryMailCode(request, account.id, purpose, body.code);
   return () => {
-    if (!spendCode(backEnd, account.id, hash)) throw refuse(recoveryReason('recovery.badCode'), { status: 403 });
+    if (!spendCode(backEnd, account.id, hash)) throw wrong();
   };
 }
 
+const mailCounts = (account: Account, address: string) => [`mail from ${account.id}`, `mail to ${address}`];
+
 function checkMayMail(backEnd: BackEnd, account: Account, address: string): void {
-  const { tally } = backEnd;
   if (!mailOn(backEnd)) throw refuse(recoveryReason('recovery.mailOff'), { off: true });
-  if (tally.take(`mail from ${account.id}`, MAILS) && tally.take(`mail to ${address}`, MAILS)) return;
-  throw refuse(recoveryReason('recovery.manyMails'), { status: 429 });
+  if (mailCounts(account, address).some((key) => backEnd.tally.isSpent(key, MAILS))) {
+    throw refuse(recoveryReason('recovery.manyMails'), { status: 429 });
+  }
+}
+
+function mail(backEnd: BackEnd, account: Account, address: string, letter: Mail): void {
+  checkMayMail(backEnd, account, address);
+  for (const key of mailCounts(account, address)) backEnd.tally.add(key, MAILS.perMs);
+  sendMail(backEnd, address, letter);
 }
 
 function mailCode(backEnd: BackEnd, account: Account, address: string, purpose: MailedPurpose, code: NewCode): void {
-  checkMayMail(backEnd, account, address);
   keepCode(backEnd, account.id, purpose, code.hash);
-  sendMail(backEnd, address, codeLetter(account.name, purpose, code.code));
+  mail(backEnd, account, address, codeLetter(account.name, purpose, code.code));
 }

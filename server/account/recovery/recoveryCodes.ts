@@ -16,7 +16,7 @@ export function bareCode(typed: string): string {
   return typed.toUpperCase().replace(/[^A-Z0-9]/g, '');
 }
 
-const hashOf = (accountId: number, code: string) => sha256(`${accountId}:${bareCode(code)}`);
+export const hashOfLongCode = (accountId: number, code: string) => sha256(`${accountId}:${bareCode(code)}`);
 
 /** Replaces the account's set. The codes are in the clear in this answer, and nowhere else. */
 export function makeRecoveryCodes(backEnd: BackEnd, accountId: number, validFrom: number) {
@@ -25,7 +25,7 @@ export function makeRecoveryCodes(backEnd: BackEnd, accountId: number, validFrom
   const codes = Array.from({ length: CODES_IN_A_SET }, () => longCode(backEnd));
   dropRecoveryCodes(backEnd, accountId);
   for (const code of codes)
-    store.insert('recovery_codes', { accountId, codeHash: hashOf(accountId, code), madeAt, validFrom });
+    store.insert('recovery_codes', { accountId, codeHash: hashOfLongCode(accountId, code), madeAt, validFrom });
   return { codes, codesFrom: validFrom };
 }
 
@@ -33,13 +33,22 @@ export function dropRecoveryCodes({ store }: BackEnd, accountId: number): void {
   store.run`DELETE FROM recovery_codes WHERE account_id = ${accountId}`;
 }
 
-/** Answers whether it was an unused code of the account that is valid by now. */
-export function spendRecoveryCode({ store, clock }: BackEnd, accountId: number, typed: string): boolean {
-  const now = clock.now();
-  const spent = store.run`
-    UPDATE recovery_codes SET used_at = ${now}
-    WHERE account_id = ${accountId} AND code_hash = ${hashOf(accountId, typed)} AND used_at IS NULL AND valid_from <= ${now}`;
-  return spent > 0;
+/** Whether it is an unused code of the account that is valid by now. */
+export function isRecoveryCode({ store, clock }: BackEnd, accountId: number, typed: string): boolean {
+  const fitting = store.count`
+    SELECT COUNT(*) FROM recovery_codes
+    WHERE account_id = ${accountId} AND code_hash = ${hashOfLongCode(accountId, typed)} AND used_at IS NULL
+      AND valid_from <= ${clock.now()}`;
+  return fitting > 0;
+}
+
+/** Answers whether it could be used. */
+export function spendRecoveryCode(backEnd: BackEnd, accountId: number, typed: string): boolean {
+  if (!isRecoveryCode(backEnd, accountId, typed)) return false;
+  backEnd.store.run`
+    UPDATE recovery_codes SET used_at = ${backEnd.clock.now()}
+    WHERE account_id = ${accountId} AND code_hash = ${hashOfLongCode(accountId, typed)}`;
+  return true;
 }
 
 export function recoveryCodeCounts({ store }: BackEnd, accountId: number) {

@@ -3,28 +3,39 @@
 import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../../BackEnd';
-import { nameField, passwordField, text } from '../../http/fields';
+import { deviceField, nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
-import { route } from '../../http/route';
+import { type RouteRequest, route } from '../../http/route';
+import type { Count } from '../../http/Tally';
 import { mailOn, sendMail } from '../../mail/sendMail';
 import { removeSubscriptions } from '../../push/pushStore';
 import { hashPassword } from '../../secrets';
 import { HOUR_MS } from '../../time/calendar';
 import { type Account, accountByName, updateAccount } from '../accounts';
-import { checkNewPassword, forgiveMisses } from '../credentials';
+import { checkNewPassword } from '../credentials';
 import { signIn } from '../newAccount';
+import { forgiveMisses } from '../passwordTries';
 import { revokeSessions } from '../sessions';
 import { dropUntrustedLogins, trustedGoogleEmail } from '../signIn/logins';
 import { ACT_BODY, ACTS, recoveryReason } from './recoveryActs';
-import { dropRecoveryCodes, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
+import { dropRecoveryCodes, hashOfLongCode, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
 import { codeLetter, passwordChangedLetter } from './recoveryLetters';
 import { recoveryMailOf, updateRecoveryMail } from './recoveryMail';
-import { codeWaits, dropCodes, isMailCode, keepCode, newMailCode, spendCode, tryCode } from './shortCodes';
+import {
+  codeWaits,
+  dropCodes,
+  isLongCode,
+  isMailCode,
+  keepCode,
+  newMailCode,
+  spendCode,
+  tryMailCode,
+} from './shortCodes';
 
-const RESETS_BY_NAME = { max: 5, perMs: HOUR_MS } as const;
-const RESETS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
-const CODE_MAILS_BY_NAME = { max: 3, perMs: HOUR_MS } as const;
-const CODE_MAILS_BY_ADDRESS = { max: 10, perMs: HOUR_MS } as const;
+/** Of codes by e-mail, which somebody else may ask for, or try, only so often that the owner still can. */
+const WRONG_CODES = { forName: { max: 5, perMs: HOUR_MS }, inAll: { max: 30, perMs: HOUR_MS } } as const;
+const CODE_MAILS = { fromHere: { max: 3, perMs: HOUR_MS }, toName: { max: 12, perMs: HOUR_MS } } as const;
+const CODE_MAILS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
 
 const reason = defineReasons({
   'reset.sent': 'Se essa conta tem um e-mail, mandamos um código de 6 números para ele. Vale por 10 minutos.',
@@ -32,7 +43,25 @@ const reason = defineReasons({
   'reset.tooMany': 'Muitas tentativas. Tente de novo daqui a uma hora.',
 });
 
-const resetTries = (name: string) => `reset ${nameKey(name)}`;
+const wrongCode = () => refuse(reason('reset.wrong'), { status: 403 });
+
+const codeMailCounts = (name: string, address: string): Count[] => [
+  [`code mail ${nameKey(name)} from ${address}`, CODE_MAILS.fromHere],
+  [`code mail ${nameKey(name)}`, CODE_MAILS.toName],
+];
+
+/** Answers what `spendCode` needs, or throws the refusal. */
+async function guessMailCode(request: RouteRequest<{ name: string; code: string }, 'anyone'>): Promise<string> {
+  const { backEnd, body, address } = request;
+  const { tally, settings } = backEnd;
+  const counts: Count[] = [[`wrong code ${nameKey(body.name)} from ${address}`, WRONG_CODES.forName]];
+  if (!settings.standIns) counts.push([`wrong codes from ${address}`, WRONG_CODES.inAll]);
+  if (tally.isAnySpent(counts)) throw refuse(reason('reset.tooMany'), { status: 429 });
+  const accountId = accountByName(backEnd, body.name)?.id ?? null;
+  const hash = await tally.guess(counts, () => tryMailCode(request, accountId, 'reset', body.code));
+  if (!hash) throw wrongCode();
+  return hash;
+}
 
 /** Where a code for a new password goes; empty when there is no such place. */
 function mailboxOf(backEnd: BackEnd, accountId: number): string {
@@ -64,8 +93,6 @@ function resetPassword(backEnd: BackEnd, { id, name }: Account, passHash: string
   dropUntrustedLogins(backEnd, id);
   dropCodes(backEnd, id, 'reset', 'support', 'verify', 'remove', 'change');
   updateRecoveryMail(backEnd, id, { pendingEmail: null, changeOpen: 0, rmWaitUntil: null });
-  forgiveMisses(backEnd, name);
-  backEnd.tally.forget(resetTries(name));
   const mailbox = mailboxOf(backEnd, id);
   if (mailbox) sendMail(backEnd, mailbox, passwordChangedLetter(name));
 }
@@ -80,15 +107,15 @@ export const recoveryRoutes = {
     access: 'anyone',
     body: v.object({ name: nameField }),
     limit: CODE_MAILS_BY_ADDRESS,
-    prepare({ backEnd, body }) {
+    check({ backEnd, body, address }) {
       if (!mailOn(backEnd)) throw refuse(recoveryReason('recovery.mailOff'), { off: true });
-      // Before the slow hash, which a refused request would otherwise get for free, without end.
-      if (!backEnd.tally.take(`reset mail ${nameKey(body.name)}`, CODE_MAILS_BY_NAME)) {
+      if (backEnd.tally.isAnySpent(codeMailCounts(body.name, address))) {
         throw refuse(recoveryReason('recovery.manyMails'), { status: 429 });
       }
-      return newMailCode(backEnd);
     },
-    handle({ backEnd, body }, { code, hash }) {
+    prepare: newMailCode,
+    handle({ backEnd, body, address }, { code, hash }) {
+      for (const [key, { perMs }] of codeMailCounts(body.name, address)) backEnd.tally.add(key, perMs);
       const account = accountByName(backEnd, body.name);
       const mailbox = account && mailboxOf(backEnd, account.id);
       if (mailbox) {
@@ -101,29 +128,28 @@ export const recoveryRoutes = {
 
   'POST /api/recovery/reset': route({
     access: 'anyone',
-    body: v.object({ name: nameField, code: text(32), password: passwordField }),
-    prepare({ backEnd, body, address }) {
-      const { tally, settings } = backEnd;
-      checkNewPassword(body.password);
-      const addressMay = settings.standIns || tally.take(`reset from ${address}`, RESETS_BY_ADDRESS);
-      if (!addressMay || !tally.take(resetTries(body.name), RESETS_BY_NAME)) {
-        throw refuse(reason('reset.tooMany'), { status: 429 });
-      }
-      const purpose = isMailCode(body.code) ? 'reset' : 'support';
-      const accountId = accountByName(backEnd, body.name)?.id ?? null;
-      return Promise.all([tryCode(backEnd, accountId, purpose, body.code), hashPassword(backEnd, body.password)]);
+    body: v.object({ name: nameField, code: text(32), password: passwordField, dev: deviceField }),
+    check({ backEnd, body: { name, code, password } }) {
+      checkNewPassword(password);
+      // Nobody guesses a long code, so no count of tries stands between it and its owner.
+      if (!isMailCode(code) && !isLongCode(backEnd, accountByName(backEnd, name), code)) throw wrongCode();
     },
-    handle({ backEnd, body }, [codeHash, passHash]) {
+    async prepare(request) {
+      const mailCodeHash = isMailCode(request.body.code) ? await guessMailCode(request) : null;
+      return { mailCodeHash, passHash: await hashPassword(request, request.body.password) };
+    },
+    handle({ backEnd, body, address }, { mailCodeHash, passHash }) {
       const account = accountByName(backEnd, body.name);
-      const ownCode = account !== null && spendRecoveryCode(backEnd, account.id, body.code);
-      if (!account || !(ownCode || spendCode(backEnd, account.id, codeHash))) {
-        throw refuse(reason('reset.wrong'), { status: 403 });
-      }
+      if (!account) throw wrongCode();
+      const ownCode = spendRecoveryCode(backEnd, account.id, body.code);
+      const given = mailCodeHash ?? hashOfLongCode(account.id, body.code);
+      if (!ownCode && !spendCode(backEnd, account.id, given)) throw wrongCode();
       // A player who needed another code has none of their own, so the set may well be an intruder's.
       if (!ownCode) dropRecoveryCodes(backEnd, account.id);
       resetPassword(backEnd, account, passHash);
+      forgiveMisses(backEnd, account.name, address);
       const { codesLeft } = recoveryCodeCounts(backEnd, account.id);
-      return { ...signIn(backEnd, account.id), via: ownCode ? 'self' : 'support', codesLeft };
+      return { ...signIn(backEnd, account.id, body.dev), via: ownCode ? 'self' : 'support', codesLeft };
     },
   }),
 

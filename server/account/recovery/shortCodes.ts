@@ -1,9 +1,10 @@
 // Codes that are good for minutes: six digits by e-mail, or a long one from support. Six digits could be found from
-// a plain hash in no time, so they are kept like passwords, and each bears only a few tries.
+// a plain hash in no time, so they are kept like passwords, and each bears only a few tries. Nobody guesses a long one.
 import type { BackEnd } from '../../BackEnd';
-import { hashPassword, passwordMatches } from '../../secrets';
+import { type Caller, hashPassword, passwordMatches } from '../../secrets';
 import { MINUTE_MS } from '../../time/calendar';
-import { bareCode, longCode } from './recoveryCodes';
+import type { Account } from '../accounts';
+import { bareCode, hashOfLongCode, isRecoveryCode, longCode } from './recoveryCodes';
 
 export const MAIL_CODE_MINUTES = 10;
 export const SUPPORT_CODE_MINUTES = 30;
@@ -19,9 +20,9 @@ export interface NewCode {
   hash: string;
 }
 
-export async function newMailCode(backEnd: BackEnd): Promise<NewCode> {
-  const code = backEnd.random.code(DIGITS, MAIL_CODE_LENGTH);
-  return { code, hash: await hashPassword(backEnd, code) };
+export async function newMailCode(caller: Caller): Promise<NewCode> {
+  const code = caller.backEnd.random.code(DIGITS, MAIL_CODE_LENGTH);
+  return { code, hash: await hashPassword(caller, code) };
 }
 
 /** Whether what was typed looks like a code from an e-mail, not like a long one. */
@@ -31,10 +32,20 @@ export function isMailCode(typed: string): boolean {
 }
 
 /** For a player whose claim to the account support has checked. */
-export async function issueSupportCode(backEnd: BackEnd, accountId: number): Promise<string> {
+export function issueSupportCode(backEnd: BackEnd, accountId: number): string {
   const code = longCode(backEnd);
-  keepCode(backEnd, accountId, 'support', await hashPassword(backEnd, bareCode(code)));
+  keepCode(backEnd, accountId, 'support', hashOfLongCode(accountId, code));
   return code;
+}
+
+/** Whether a long code that somebody typed opens the account: one of the player's own, or support's. */
+export function isLongCode(backEnd: BackEnd, account: Account | null, typed: string): boolean {
+  if (!account) return false;
+  const fromSupport = backEnd.store.count`
+    SELECT COUNT(*) FROM short_codes
+    WHERE account_id = ${account.id} AND purpose = 'support' AND code_hash = ${hashOfLongCode(account.id, typed)}
+      AND ends_at > ${backEnd.clock.now()}`;
+  return fromSupport > 0 || isRecoveryCode(backEnd, account.id, typed);
 }
 
 /** It replaces the account's earlier code of that purpose. */
@@ -53,12 +64,13 @@ export function codeWaits({ store, clock }: BackEnd, accountId: number, purpose:
  * Counts a try and checks it, taking as long without an account or a code as with them. Answers what `spendCode` needs,
  * or null.
  */
-export async function tryCode(backEnd: BackEnd, accountId: number | null, purpose: CodePurpose, typed: string) {
-  const [hash] = backEnd.store.column<string>`
+export async function tryMailCode(caller: Caller, accountId: number | null, purpose: CodePurpose, typed: string) {
+  const { store, clock } = caller.backEnd;
+  const [hash] = store.column<string>`
     UPDATE short_codes SET tries = tries + 1
-    WHERE account_id = ${accountId} AND purpose = ${purpose} AND ends_at > ${backEnd.clock.now()} AND tries < ${MOST_TRIES}
+    WHERE account_id = ${accountId} AND purpose = ${purpose} AND ends_at > ${clock.now()} AND tries < ${MOST_TRIES}
     RETURNING code_hash`;
-  return (await passwordMatches(backEnd, bareCode(typed), hash)) ? hash : null;
+  return (await passwordMatches(caller, bareCode(typed), hash)) ? hash : null;
 }
 
 /** Of two requests with the same right code, only one gets true. */

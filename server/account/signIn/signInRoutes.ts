@@ -113,14 +113,12 @@ export const signInRoutes = {
   'POST /api/password/set': route({
     body: v.object({ password: passwordField }),
     answersUser: true,
-    prepare(request) {
+    check(request) {
       checkMaySetPassword(request);
       checkNewPassword(request.body.password);
-      return hashPassword(request.backEnd, request.body.password);
     },
-    handle(request, passHash) {
-      const { backEnd, account, session } = request;
-      checkMaySetPassword(request);
+    prepare: (request) => hashPassword(request, request.body.password),
+    handle({ backEnd, account, session }, passHash) {
       updateAccount(backEnd, account.id, { passHash });
       revokeSessions(backEnd, account.id, session);
       return {};

@@ -16,8 +16,8 @@ import { tellNews } from '../../social/feed/news';
 import { friendsSince } from '../../social/friends/friendships';
 import { DAY_MS, dayStart } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
-import { spend } from '../../wallet/ledger';
 import { sendLetter } from '../letters';
+import { spendOnOthers } from '../welcomeLetter';
 import { addGift, type Gift, giftById, giftsOf, giftView, sentSince, settleGift, whyOfGift } from './gifts';
 
 const GIFT_RULES = { perDay: 3, days: 7, msgMax: 60, friendDays: 3 } as const;
@@ -102,7 +102,7 @@ function send(backEnd: BackEnd, account: Account, order: Extract<Order, { act: '
   const price = entry.gems;
   const ends = backEnd.clock.now() + days * DAY_MS;
   const id = addGift(backEnd, { accountId: account.id, toId: friend.id, item: entry.id, price, msg, ends });
-  spend(backEnd, account.id, 'gems', price, whyOfGift(id));
+  spendOnOthers(backEnd, account.id, price, whyOfGift(id));
   const { name } = account;
   sendLetter(backEnd, friend.id, {
     source: whyOfGift(id),

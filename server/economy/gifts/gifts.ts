@@ -77,9 +77,15 @@ export const giftEnds: Closing = {
   },
 };
 
+/** What the account has sent, and nobody has opened yet. */
+export function recallGifts(backEnd: BackEnd, accountId: number): void {
+  const sent = backEnd.store.all<Gift>`SELECT * FROM gifts WHERE state = 'pending' AND account_id = ${accountId}`;
+  for (const gift of sent) settleGift(backEnd, gift, 'cancelled');
+}
+
 /** Before an account is deleted: nobody is left to open, or to get back, what is on its way. */
 export function settleGiftsOf(backEnd: BackEnd, accountId: number): void {
-  const waiting = backEnd.store.all<Gift>`
-    SELECT * FROM gifts WHERE state = 'pending' AND ${accountId} IN (account_id, to_id)`;
-  for (const gift of waiting) settleGift(backEnd, gift, 'cancelled');
+  recallGifts(backEnd, accountId);
+  const received = backEnd.store.all<Gift>`SELECT * FROM gifts WHERE state = 'pending' AND to_id = ${accountId}`;
+  for (const gift of received) settleGift(backEnd, gift, 'cancelled');
 }

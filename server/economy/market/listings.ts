@@ -50,13 +50,14 @@ interface Wish {
   sellerId: number | null;
 }
 
-/** Of equal prices, the newest first. */
-export function listingsOnSale({ store, clock }: BackEnd, { pack, sort, sellerId }: Wish, most: number): Listing[] {
-  return store.all<Listing>`
-    SELECT * FROM listings
-    WHERE status = 'active' AND exp > ${clock.now()} AND (${pack} = 'all' OR build ->> 'pack' = ${pack})
+/** Of equal prices, the newest first. The index tells which, so only those are read that are shown. */
+export function listingsOnSale(backEnd: BackEnd, { pack, sort, sellerId }: Wish, most: number): Listing[] {
+  const ids = backEnd.store.column<number>`
+    SELECT id FROM listings INDEXED BY listings_on_sale
+    WHERE status = 'active' AND exp > ${backEnd.clock.now()} AND (${pack} = 'all' OR build ->> 'pack' = ${pack})
       AND account_id = COALESCE(${sellerId}, account_id)
     ORDER BY CASE ${sort} WHEN 'cheap' THEN price WHEN 'expensive' THEN -price END, id DESC LIMIT ${most}`;
+  return ids.flatMap((id) => listingById(backEnd, id) ?? []);
 }
 
 export function activeCount({ store }: BackEnd, accountId: number): number {
@@ -65,7 +66,19 @@ export function activeCount({ store }: BackEnd, accountId: number): number {
 
 /** Answers the sale's id. */
 export function addSale({ store, clock }: BackEnd, sale: Sale): number {
-  return store.insert('market_sales', { ...sale, at: clock.now() });
+  return store.insert('market_sales', { ...sale, payer: sale.accountId, at: clock.now() });
+}
+
+/** The sales to an account, which may be gone, the latest first; `build` is the listing's name. */
+export function boughtSince({ store }: BackEnd, payer: number, since: number) {
+  return store.all<{ id: number; sellerId: number; build: string }>`
+    SELECT market_sales.id, listings.account_id AS seller_id, name AS build
+    FROM market_sales JOIN listings ON listings.id = listing_id
+    WHERE payer = ${payer} AND market_sales.at >= ${since} ORDER BY market_sales.id DESC`;
+}
+
+export function lowerPayout({ store }: BackEnd, saleId: number, gems: number): void {
+  store.run`UPDATE market_sales SET payout = payout - ${gems} WHERE id = ${saleId}`;
 }
 
 export function salesOf({ store }: BackEnd, listingId: number): number {

@@ -43,7 +43,10 @@ test('a build is sold for what the buyer lacks, and the seller has the gems a da
   expect(bought).toMatchObject({ free: false, got: ['Pintura Camaleão', 'Neon RGB'], user: { gems: 830 } });
   expect(await ask(bia, order)).toEqual(bought);
   expect(bia.user().owned).toEqual(expect.arrayContaining(PARTS));
-  expect((await bia.ok('GET /api/presets')).presets).toMatchObject([{ name: 'Noite', from: 'Ana', look: LOOK }]);
+  const [saved] = (await bia.ok('GET /api/presets')).presets;
+  expect(saved).toMatchObject({ name: 'Noite', from: 'Ana', look: LOOK });
+  const overwrite = { act: 'save', id: saved.id, name: 'Minha', look: { model: 'kaze' } } as const;
+  expect((await bia.ok('POST /api/presets', overwrite)).presets[0]).not.toHaveProperty('from');
 
   expect(ana.user()).toMatchObject({ gems: 85, gemsPending: 153 });
   expect((await ana.ok('GET /api/mail')).mail[0].title).toBe('Vendido: Noite');

@@ -21,17 +21,15 @@ import { checkRoomForLook, saveBoughtLook } from '../../garage/presetRoutes';
 import { deviceField, nameField, nonceField, text, wholeNumber } from '../../http/fields';
 import { commonReason, defineReasons, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
-import { DAY_MS, HOUR_MS } from '../../time/calendar';
+import { DAY_MS } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
 import { grant } from '../../wallet/rewards';
-import { promiseGems } from '../../wallet/waitingGems';
-import { sendLetter } from '../letters';
+import { spendOnOthers } from '../welcomeLetter';
 import { buildOf, lackingNames, missingItems, payoutOf, priceFor, priceOf } from './builds';
 import {
   activeCount,
   addListing,
-  addSale,
   endListing,
   type Listing,
   listingById,
@@ -40,6 +38,7 @@ import {
   salesOf,
   salesTotal,
 } from './listings';
+import { paySeller } from './payouts';
 
 const MOST_SHOWN = 60;
 const MOST_GEMS = 1e6;
@@ -53,9 +52,6 @@ const reason = defineReasons({
   'market.priceMoved': 'O preço mudou. Confira e tente de novo.',
   'market.own': 'Esse anúncio é seu.',
   'market.sameDevice': 'Esse anúncio foi feito neste aparelho, por isso você não pode comprar dele.',
-  'market.soldTitle': 'Vendido: {build}',
-  'market.soldText':
-    '{name} comprou o seu carro no Mercado. Você recebe {gems} diamantes daqui a {hours} horas, e o carro continua seu.',
 });
 
 const idField = text(16);
@@ -206,18 +202,6 @@ function checkBuyer({ backEnd, session }: Request, buyer: Account, listing: List
   }
 }
 
-function paySeller(backEnd: BackEnd, buyer: Account, { id, accountId, name }: Listing, price: number): void {
-  const { pendingHours } = MARKET_RULES;
-  const payout = payoutOf(price);
-  const source = `sale:${addSale(backEnd, { listingId: id, accountId: buyer.id, price, payout })}` as const;
-  promiseGems(backEnd, { accountId, amount: payout, why: source }, pendingHours * HOUR_MS);
-  sendLetter(backEnd, accountId, {
-    source,
-    title: reason('market.soldTitle', { build: name }),
-    text: reason('market.soldText', { name: buyer.name, gems: payout, hours: pendingHours }),
-  });
-}
-
 function buy(request: Request, buyer: Account, order: OrderTo<'buy'>): MarketReply {
   const { backEnd, now } = request;
   const listing = listingOf(backEnd, order.id);
@@ -232,7 +216,7 @@ function buy(request: Request, buyer: Account, order: OrderTo<'buy'>): MarketRep
 
   const why = `market:${listing.id}` as const;
   const goods = missingItems(listing.build, forMe);
-  spend(backEnd, buyer.id, 'gems', price, why);
+  spendOnOthers(backEnd, buyer.id, price, why);
   grant(backEnd, buyer.id, { items: goods.map(({ item }) => item) }, why);
   saveBoughtLook(backEnd, buyer.id, listing, listing.accountId);
   if (price > 0) paySeller(backEnd, buyer, listing, price);

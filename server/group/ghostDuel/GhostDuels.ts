@@ -163,7 +163,7 @@ export class GhostDuels {
 
   private show(challenged: Player, { d, x }: { d: number; x: number }): void {
     for (const { player, hello } of this.room.members.values()) {
-      if (player !== challenged && hello.fm) player.send({ t: 'fm', a: 'ghost', d, x });
+      if (player !== challenged && hello.fm) player.send({ t: 'fm', a: 'ghost', d, x }, 'passing');
     }
   }
 

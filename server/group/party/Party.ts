@@ -44,11 +44,7 @@ interface Member {
 
 type TripNews = PartyServerFrame<'go' | 'gofail' | 'cancel'>;
 
-const voiceEnd = ({ id, identity, peer }: Member) => ({
-  id,
-  accountId: identity.accountId,
-  send: (signal: PartyServerFrame<'rtc' | 'terms'>) => peer?.send(signal),
-});
+const voiceEnd = ({ id, identity, peer }: Member) => ({ id, accountId: identity.accountId, peer });
 
 /** Whoever is cut off waits for a room, or in a queue, all the same. */
 function tellOfTrip(member: Member, news: TripNews): void {

@@ -2,7 +2,7 @@
 import type { Identity } from '../../online/identity';
 import { Allowance } from '../../sockets/Allowance';
 import type { Link } from '../../sockets/service';
-import { SIGNAL_RATE } from '../voice/voiceSignals';
+import { SignalAllowances } from '../voice/SignalAllowances';
 import type { Party } from './Party';
 import type { PartyServerFrame } from './partyFrames';
 
@@ -11,7 +11,7 @@ export class PartyPeer {
   identity: Identity | null = null;
   party: Party | null = null;
   readonly signals = new Allowance({ perSecond: 4, burst: 20 });
-  readonly voiceSignals = new Allowance(SIGNAL_RATE);
+  readonly voiceSignals = new SignalAllowances();
 
   constructor(readonly link: Link) {}
 

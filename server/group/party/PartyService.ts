@@ -11,18 +11,19 @@ import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Party } from './Party';
 import { PartyInbox } from './PartyInbox';
 import { PartyPeer } from './PartyPeer';
-import { type HeardInParty, partyFrame } from './partyFrames';
+import { type HeardInParty, PARTY_FRAMES } from './partyFrames';
 import { partyReason } from './partyTexts';
 
 const CODE_LENGTH = 6;
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
-/** Nobody finds a party by trying codes. */
-const WRONG_CODES: Limit = { max: 30, perMs: 10 * MINUTE_MS };
+/** Nobody finds a party by trying codes. After a restart hundreds behind one address may ask for those that are gone. */
+const WRONG_CODES: Limit = { max: 300, perMs: 10 * MINUTE_MS };
 
 export class PartyService implements SocketService {
   readonly inbox: PartyInbox;
   private readonly parties = new Map<string, Party>();
+  private readonly peers = new Set<PartyPeer>();
   private suspensionsAt = 0;
 
   constructor(private readonly backEnd: BackEnd) {
@@ -36,14 +37,19 @@ export class PartyService implements SocketService {
   connect(link: Link): Conversation {
     const { clock } = this.backEnd;
     const peer = new PartyPeer(link);
+    this.peers.add(peer);
     return {
       hear: async (text) => {
-        const frame = readFrame(partyFrame, text);
-        const allowance = frame?.t === 'rtc' ? peer.voiceSignals : peer.signals;
-        if (frame && allowance.take(clock.now())) this.hear(peer, frame, clock.now());
-        return frame !== null;
+        const frame = readFrame(PARTY_FRAMES, text);
+        if (!frame) return false;
+        const now = clock.now();
+        if (frame.t === 'rtc' || peer.signals.take(now)) this.hear(peer, frame, now);
+        return true;
       },
-      closed: () => peer.party?.lose(peer, clock.now()),
+      closed: () => {
+        this.peers.delete(peer);
+        peer.party?.lose(peer, clock.now());
+      },
     };
   }
 
@@ -62,6 +68,16 @@ export class PartyService implements SocketService {
   /** Of an account that is suspended, or gone. */
   showOut(accountId: number, why: 'party.suspended' | 'party.session'): void {
     for (const party of this.parties.values()) party.giveUp(accountId, partyReason(why))?.link.close();
+  }
+
+  reviewSessions(accountId: number): void {
+    for (const peer of this.peers) {
+      const { identity, party } = peer;
+      if (identity?.accountId !== accountId || accountOfToken(this.backEnd, identity.hello.token)) continue;
+      party?.giveUp(accountId, partyReason('party.session'));
+      deny(peer, partyReason('party.session'));
+      peer.link.close();
+    }
   }
 
   /** By its code, and only while somebody is in it. */
@@ -106,8 +122,7 @@ export class PartyService implements SocketService {
     const account = accountOfToken(this.backEnd, hello.token);
     const isSuspended = suspendedNow(this.backEnd, account?.id ?? null);
     if ((hello.token && !account) || isSuspended) {
-      const why = partyReason(isSuspended ? 'party.suspended' : 'party.session');
-      peer.send({ t: 'denied', ...worded({ text: why }) });
+      deny(peer, partyReason(isSuspended ? 'party.suspended' : 'party.session'));
       return;
     }
     peer.identity = identify(this.backEnd, hello, peer.link.address);
@@ -169,6 +184,10 @@ export class PartyService implements SocketService {
     for (const party of this.parties.values()) if (party !== chosen) party.giveUp(identity.accountId);
     chosen.admit(peer, identity, mk);
   }
+}
+
+function deny(peer: PartyPeer, why: Reason): void {
+  peer.send({ t: 'denied', ...worded({ text: why }) });
 }
 
 function refuse(peer: PartyPeer, why: Reason, fields: { code?: string; full?: boolean; gone?: boolean } = {}): void {

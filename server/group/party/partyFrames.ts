@@ -3,8 +3,9 @@ import * as v from 'valibot';
 import type { CarLook } from '@/cars/look/carLook';
 import type { NameLine } from '@/social/tags/nameLine';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
-import { frame, MOST, RACE_MODES, type RaceMode } from '../../online/frames/clientFrames';
-import { type VoiceSignal, voiceFields } from '../voice/voiceSignals';
+import { frame, MOST, RACE_MODES, type RaceMode, WITH_LOOK } from '../../online/frames/clientFrames';
+import { frameKinds } from '../../sockets/service';
+import { LARGEST_SIGNAL, type VoiceSignal, voiceFields } from '../voice/voiceSignals';
 
 export const MOST_MEMBERS = 4;
 
@@ -14,7 +15,7 @@ const destination = v.picklist(['free', 'private', 'ranked', ...RACE_MODES]);
 
 export const codeField = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
 
-export const partyFrame = v.variant('t', [
+const partyFrame = v.variant('t', [
   frame('hello', { token: v.nullish(text(128)), name: v.optional(nameField, ''), look: v.optional(v.unknown()) }),
   frame('create', {}),
   /** With the key of a place that the player already had in that party; or by the id of a convoy's card in the chat. */
@@ -42,6 +43,8 @@ export const partyFrame = v.variant('t', [
   frame('at', { key: text(32), room: wholeNumber(1, MOST.room), pw: v.optional(passwordField) }),
   frame('cancel', {}),
 ]);
+
+export const PARTY_FRAMES = frameKinds(partyFrame, { hello: WITH_LOOK, look: WITH_LOOK, rtc: LARGEST_SIGNAL });
 
 /** As the game writes it. */
 export type PartyClientFrame = v.InferInput<typeof partyFrame>;

@@ -101,7 +101,7 @@ export class RoomRadio {
       // Whoever has come since, or listens again, has missed the beginning.
       this.tell(member, turn, { t: 'radio', a: 'on', id, q: 1 });
       const text = JSON.stringify({ t: 'radio', a: 'au', id, d } satisfies ServerFrame);
-      for (const player of turn.heardBy) player.link.send(text);
+      for (const player of turn.heardBy) player.link.send(text, 'passing');
     }
   }
 

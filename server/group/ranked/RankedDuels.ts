@@ -38,10 +38,11 @@ export class RankedDuels {
   takeBack(player: Player, { id, rt, dq }: Heard<'rkback'>, now: number): void {
     const { backEnd } = this;
     const { duel, race } = this.running.get(id) ?? {};
-    const accountId = duel?.holderOf(rt) ?? null;
-    if (duel && race && accountId !== null && !race.over) {
+    const holder = duel?.holderOf(rt);
+    if (duel && race && holder && !race.over) {
+      const { accountId, entrant } = holder;
       saveDrop(backEnd, accountId, dq);
-      backEnd.relay.resume(player, accountId, now);
+      backEnd.relay.resume(player, entrant, now);
       if (duel.takeBack(race, accountId, player, now)) return;
     }
     const result = resultFor(backEnd, id, rt);

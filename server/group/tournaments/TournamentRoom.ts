@@ -217,7 +217,8 @@ export class TournamentRoom implements Hall {
     this.toldAt.live = now;
     const el = (now - phase.race.goAt) / SECOND_MS;
     const text = JSON.stringify({ t: 'tv', l: phase.cars, el });
-    for (const entrant of this.present.values()) if (this.onlyWatches(entrant)) entrant.player.link.send(text);
+    for (const entrant of this.present.values())
+      if (this.onlyWatches(entrant)) entrant.player.link.send(text, 'passing');
   }
 
   private onlyWatches({ accountId }: Entrant): boolean {

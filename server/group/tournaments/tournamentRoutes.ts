@@ -8,8 +8,8 @@ import { type Account, STAFF_ROLES } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { deviceField, passwordField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse } from '../../http/reasons';
-import { route } from '../../http/route';
-import type { Limit } from '../../http/Tally';
+import { type RouteRequest, route } from '../../http/route';
+import type { Count } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
 import { DAY_MS, MINUTE_MS, weekStart } from '../../time/calendar';
 import { stateOf, tournamentPage } from './tournamentPage';
@@ -61,6 +61,18 @@ const presetFields = {
   car: v.picklist(FIRST_PRIZES),
 };
 
+const ENTRY = v.object({ ...idField.entries, pw: v.optional(passwordField, ''), dev: deviceField });
+const PLAN = v.object({
+  ...presetFields,
+  now: v.optional(v.boolean()),
+  at: v.optional(wholeNumber(0, Number.MAX_SAFE_INTEGER), 0),
+  pw: v.optional(passwordField, ''),
+  dev: deviceField,
+});
+
+type EntryRequest = RouteRequest<v.InferOutput<typeof ENTRY>>;
+type PlanRequest = RouteRequest<v.InferOutput<typeof PLAN>>;
+
 function mayCreate({ role }: Account): boolean {
   return role === 'influencer' || isOneOf(role, STAFF_ROLES);
 }
@@ -71,12 +83,10 @@ function calledTournament(backEnd: BackEnd, id: string): StoredTournament {
   return tournament;
 }
 
-function checkedTitle(typed: string): string {
-  const title = cleanChatText(typed);
+function checkTitle(title: string): void {
   const { length } = title;
   if (length < TITLE_LENGTH.min || length > TITLE_LENGTH.max) throw refuse(tournamentReason('tournament.title'));
   if (chatBlockReason(title)) throw refuse(tournamentReason('tournament.titleWord'));
-  return title;
 }
 
 function checkPassword(password: string, pub: boolean): void {
@@ -87,21 +97,41 @@ function checkPassword(password: string, pub: boolean): void {
   }
 }
 
-/** A try is counted before the slow check, and taken back when it was right. */
-async function opensWith(backEnd: BackEnd, { id }: Account, tournament: StoredTournament, password: string) {
-  if (tournament.passwordHash === null) return true;
-  const { tally } = backEnd;
-  const counts: [string, Limit][] = [
-    [`tournament password ${tournament.id}`, WRONG_TRIES.atTournament],
-    [`tournament passwords ${id}`, WRONG_TRIES.ofPlayer],
-  ];
-  if (counts.some(([key, limit]) => tally.isSpent(key, limit))) {
-    throw refuse(commonReason('http.tooMany'), { status: 429 });
+/** Throws the refusal for whoever cannot take part, whatever the password. */
+function checkMayEnter({ backEnd, account, body, now }: EntryRequest): void {
+  const tournament = calledTournament(backEnd, body.id);
+  if (tournament.accountId === account.id) throw refuse(tournamentReason('tournament.own'));
+  if (!isOneOf(stateOf(tournament, now), ['agendado', 'aberto'])) throw refuse(tournamentReason('tournament.closed'));
+  if (!isEntered(backEnd, tournament.id, account.id) && countEntries(backEnd, tournament.id) >= tournament.max) {
+    throw refuse(tournamentReason('tournament.full'), { status: 409 });
   }
-  for (const [key, limit] of counts) tally.add(key, limit.perMs);
-  if (!(await passwordMatches(backEnd, password, tournament.passwordHash))) return false;
-  for (const [key] of counts) tally.giveBack(key);
-  return true;
+}
+
+/** Whether the tournament opens to that player with what was typed. */
+async function opensTo(request: EntryRequest): Promise<boolean> {
+  const { backEnd, account, body } = request;
+  const { id, passwordHash } = calledTournament(backEnd, body.id);
+  if (passwordHash === null || isEntered(backEnd, id, account.id)) return true;
+  const counts: Count[] = [
+    [`tournament password ${id}`, WRONG_TRIES.atTournament],
+    [`tournament passwords ${account.id}`, WRONG_TRIES.ofPlayer],
+  ];
+  if (backEnd.tally.isAnySpent(counts)) throw refuse(commonReason('http.tooMany'), { status: 429 });
+  return backEnd.tally.guess(counts, () => passwordMatches(request, body.pw, passwordHash));
+}
+
+const startOf = ({ body, now }: PlanRequest) => (body.now ? now + TOURNAMENT.roomOpensMs : body.at);
+
+function checkPlan(request: PlanRequest): void {
+  const { backEnd, account, body, now } = request;
+  const at = startOf(request);
+  if (!mayCreate(account)) throw refuse(tournamentReason('tournament.creators'), { status: 403 });
+  checkTitle(cleanChatText(body.title));
+  checkPassword(body.pw, body.pub);
+  if (at <= now || at > now + FARTHEST_AHEAD_MS) throw refuse(tournamentReason('tournament.when'));
+  if (countMadeSince(backEnd, account.id, weekStart(now)) >= TOURNAMENT.aWeek) {
+    throw refuse(tournamentReason('tournament.week', { max: TOURNAMENT.aWeek }));
+  }
 }
 
 export const tournamentRoutes = {
@@ -128,20 +158,16 @@ export const tournamentRoutes = {
   }),
 
   'POST /api/torneios/entrar': route({
-    body: v.object({ ...idField.entries, pw: v.optional(passwordField, ''), dev: deviceField }),
-    prepare: ({ backEnd, account, body }) => opensWith(backEnd, account, calledTournament(backEnd, body.id), body.pw),
-    handle({ backEnd, account, body, now }, isOpen) {
+    body: ENTRY,
+    check: checkMayEnter,
+    prepare: opensTo,
+    handle({ backEnd, account, body }, isOpen) {
       const tournament = calledTournament(backEnd, body.id);
-      const { id, accountId, max } = tournament;
-      if (accountId === account.id) throw refuse(tournamentReason('tournament.own'));
-      if (!isOneOf(stateOf(tournament, now), ['agendado', 'aberto']))
-        throw refuse(tournamentReason('tournament.closed'));
-      if (!isEntered(backEnd, id, account.id)) {
-        if (!isOpen) throw refuse(tournamentReason('tournament.wrongPassword'), { status: 403 });
-        if (countEntries(backEnd, id) >= max) throw refuse(tournamentReason('tournament.full'), { status: 409 });
+      if (!isOpen) throw refuse(tournamentReason('tournament.wrongPassword'), { status: 403 });
+      if (!isEntered(backEnd, tournament.id, account.id)) {
         // A page without a device id is known by the device on which the account was made.
         const dev = backEnd.settings.sameDeviceDuels ? '' : body.dev || account.dev;
-        if (!addEntry(backEnd, id, account.id, dev)) throw refuse(tournamentReason('tournament.device'));
+        if (!addEntry(backEnd, tournament.id, account.id, dev)) throw refuse(tournamentReason('tournament.device'));
       }
       return { t: tournamentPage(backEnd, tournament, account) };
     },
@@ -169,25 +195,13 @@ export const tournamentRoutes = {
   }),
 
   'POST /api/torneios/criar': route({
-    body: v.object({
-      ...presetFields,
-      now: v.optional(v.boolean()),
-      at: v.optional(wholeNumber(0, Number.MAX_SAFE_INTEGER), 0),
-      pw: v.optional(passwordField, ''),
-      dev: deviceField,
-    }),
-    async prepare({ backEnd, body: { pw, pub } }) {
-      checkPassword(pw, pub);
-      return pw ? hashPassword(backEnd, pw) : null;
-    },
-    handle({ backEnd, account, body, now }, passwordHash) {
-      if (!mayCreate(account)) throw refuse(tournamentReason('tournament.creators'), { status: 403 });
-      const title = checkedTitle(body.title);
-      const at = body.now ? now + TOURNAMENT.roomOpensMs : body.at;
-      if (at <= now || at > now + FARTHEST_AHEAD_MS) throw refuse(tournamentReason('tournament.when'));
-      if (countMadeSince(backEnd, account.id, weekStart(now)) >= TOURNAMENT.aWeek) {
-        throw refuse(tournamentReason('tournament.week', { max: TOURNAMENT.aWeek }));
-      }
+    body: PLAN,
+    check: checkPlan,
+    prepare: async (request) => (request.body.pw ? hashPassword(request, request.body.pw) : null),
+    handle(request, passwordHash) {
+      const { backEnd, account, body } = request;
+      const at = startOf(request);
+      const title = cleanChatText(body.title);
       const { max, pub, cfg, car } = body;
       const times = { at, openAt: at - TOURNAMENT.roomOpensMs };
       const id = addTournament(backEnd, { accountId: account.id, title, ...times, max, pub, passwordHash, cfg, car });

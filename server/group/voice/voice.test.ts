@@ -27,6 +27,15 @@ test('a signal reaches whom it is for in the same room, and nobody else', async 
   expect([heardBy(ana), heardBy(stranger)]).toEqual([[], []]);
 });
 
+test('only a hello is for all, and nobody is told more than a connection takes', async () => {
+  const [ana, beto, caio] = await Promise.all(['Ana', 'Beto', 'Caio'].map((name) => relay.enter({ name })));
+  const data = { sdp: { type: 'offer', sdp: 'x'.repeat(6000) } } as const;
+  await ana.send({ t: 'rtc', to: 'all', data });
+  for (let count = 0; count < 60; count++) await ana.send({ t: 'rtc', to: beto.id ?? 0, data });
+  await ana.send({ t: 'rtc', to: caio.id ?? 0, data });
+  expect([heardBy(beto).length, heardBy(caio).length]).toEqual([5, 1]);
+});
+
 test('a blocked player gets no signal, and one whom the staff silenced only listens', async () => {
   const { backEnd } = relay.server;
   const [ana, beto, caio] = await Promise.all(['Ana', 'Beto', 'Caio'].map((name) => relay.server.signUp(name)));

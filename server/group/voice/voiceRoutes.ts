@@ -2,7 +2,7 @@
 // two games connect directly, and then each sees the other's address.
 import { createHmac } from 'node:crypto';
 import { route } from '../../http/route';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 
 /** A game asks again after three hours; a connection made just before that must still hold through an evening. */
 const PASS_LASTS_MS = 12 * HOUR_MS;
@@ -16,7 +16,6 @@ interface IceServer {
 export const voiceRoutes = {
   'GET /api/turn': route({
     access: 'anyone',
-    limit: { max: 60, perMs: 10 * MINUTE_MS },
     handle({ backEnd, now }) {
       const { stunUrls, turnUrls, turnSecret } = backEnd.settings.voice;
       const iceServers: IceServer[] = [];

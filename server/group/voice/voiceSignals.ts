@@ -3,7 +3,9 @@
 import * as v from 'valibot';
 import { text, wholeNumber } from '../../http/fields';
 
-const MOST = { sdp: 24_000, candidate: 1000, tag: 16, field: 256 } as const;
+/** In letters of its frame. The description of a connection takes 2,000 to 6,000. */
+export const LARGEST_SIGNAL = 12_000;
+const MOST = { candidate: 1000, tag: 16, field: 256 } as const;
 
 const yesOrNo = v.picklist([0, 1]);
 
@@ -18,7 +20,7 @@ const state = {
 
 const voiceSignal = v.union([
   v.object({ hi: v.literal(true), ...state }),
-  v.object({ sdp: v.object({ type: v.picklist(['offer', 'answer']), sdp: text(MOST.sdp) }), ...state }),
+  v.object({ sdp: v.object({ type: v.picklist(['offer', 'answer']), sdp: v.string() }), ...state }),
   v.object({
     ice: v.object({
       candidate: text(MOST.candidate),
@@ -32,11 +34,8 @@ const voiceSignal = v.union([
 
 export type VoiceSignal = v.InferOutput<typeof voiceSignal>;
 
-/** Of a frame that carries one: to whom of the room or the party. */
+/** Of a frame that carries one: to whom of the room or the party. Only a hello is for all. */
 export const voiceFields = {
   to: v.union([wholeNumber(0, Number.MAX_SAFE_INTEGER), v.literal('all')]),
   data: voiceSignal,
 };
-
-/** A hello and a connection for each of a full room, all at once. */
-export const SIGNAL_RATE = { perSecond: 30, burst: 400 } as const;

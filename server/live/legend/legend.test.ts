@@ -188,18 +188,18 @@ describe('a free-roam room', () => {
 
   test('zones open by themselves from 30 km on, but never on a road without biomes', async () => {
     relay.server.backEnd.random.fraction = () => 0;
-    relay.server.advance(300 * SECOND_MS);
-    ana.moveTo(27_000);
-    relay.pass(1.1);
+    ana.speed = 100;
+    relay.pass(270);
     expect(bia.all('lg')).toEqual([]);
-    ana.moveTo(27_500);
-    relay.pass(1.1);
+    relay.pass(6);
     expect(bia.last('lg')).toMatchObject({ a: 'on', signs: 30_000, by: 'Ana' });
 
-    const plain = await relay.enter({ bm: 0, room: 0 });
-    relay.server.advance(300 * SECOND_MS);
-    plain.moveTo(27_500);
-    relay.pass(1.1);
+    for (const client of [ana, bia]) client.cut();
+    relay.pass(61);
+    const plain = await relay.enter({ bm: 0 });
+    plain.speed = 100;
+    relay.pass(276);
+    expect(plain.d).toBeGreaterThan(27_500);
     expect([plain.last('match')?.bm, plain.all('lg')]).toEqual([undefined, []]);
   });
 });

@@ -5,8 +5,9 @@ import { PASSENGER_ACTS } from '@/cockpit/passengers/passengerAction';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import { LIVE_MOD_IDS, LIVE_REACTIONS, ROOM_EFFECTS } from '@/live/liveMods';
 import { ROOM_CHAT } from '@/online/roomRules';
-import { voiceFields } from '../../group/voice/voiceSignals';
+import { LARGEST_SIGNAL, voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
+import { frameKinds } from '../../sockets/service';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
 export const MEET_TRIALS = ['postinho', 'drag', 'drift', 'kart'] as const;
@@ -108,7 +109,7 @@ const carFields = {
   st: v.picklist(['run', 'crash', 'busted', 'finish', 'end']),
 };
 
-export const clientFrame = v.variant('t', [
+const clientFrame = v.variant('t', [
   frame('state', {
     ...carFields,
     /** The headlights flash, and their colour. */
@@ -249,6 +250,19 @@ export const clientFrame = v.variant('t', [
     }),
   ]),
 ]);
+
+/** In letters: a frame that brings a car's look. */
+export const WITH_LOOK = 4000;
+
+export const CLIENT_FRAMES = frameKinds(clientFrame, {
+  queue: WITH_LOOK,
+  proom: WITH_LOOK,
+  tn: WITH_LOOK,
+  qn: WITH_LOOK,
+  say: 2000,
+  radio: MOST.sound + 100,
+  rtc: LARGEST_SIGNAL,
+});
 
 export type RaceMode = (typeof RACE_MODES)[number];
 

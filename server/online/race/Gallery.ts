@@ -3,11 +3,13 @@
 import { stampOf } from '@/online/relay/link/MpClock';
 import { findAccountById } from '../../account/accounts';
 import { areFriends } from '../../social/friends/friendships';
+import type { Spare } from '../../sockets/service';
 import { MOST } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
 import { type OnlineText, saying } from '../onlineTexts';
 import type { Player } from '../Player';
 import { opensTo } from '../rooms/privacy';
+import { spareOf } from '../rooms/Room';
 import type { Race } from './Race';
 import type { Racer } from './Racer';
 
@@ -23,7 +25,7 @@ type Seated = Viewer & { racer: Racer };
 export class Gallery {
   viewers: readonly Seated[] = [];
   /** What the viewers of a contest are still to be told. */
-  private held: { dueAt: number; text: string }[] = [];
+  private held: { dueAt: number; text: string; spare?: Spare }[] = [];
   private isOver = false;
 
   constructor(private readonly race: Race) {}
@@ -70,13 +72,13 @@ export class Gallery {
     // A state is as old as its stamp says, so that moves on too.
     const isStamped = frame.t === 'state' && frame.k !== undefined;
     const shown = isStamped ? { ...frame, k: ((frame.k ?? 0) + stampOf(delayMs)) & MOST.stamp } : frame;
-    this.held.push({ dueAt, text: JSON.stringify(shown) });
+    this.held.push({ dueAt, text: JSON.stringify(shown), spare: spareOf(frame) });
   }
 
   tick(now: number): void {
     const due = this.held.findIndex(({ dueAt }) => dueAt > now);
     const told = this.held.splice(0, due < 0 ? this.held.length : due);
-    for (const { text } of told) for (const { player } of this.viewers) player.link.send(text);
+    for (const { text, spare } of told) for (const { player } of this.viewers) player.link.send(text, spare);
     this.showOutAtEnd();
   }
 

@@ -43,7 +43,7 @@ export class Swarm {
     const placeOf = new Map(line.map(({ id }, index) => [id, index]));
     const tell = (player: Player, ownId: number, centreId: number) => {
       const centre = placeOf.get(centreId);
-      if (centre !== undefined) player.link.send(nearestText(line, centre, ownId));
+      if (centre !== undefined) player.link.send(nearestText(line, centre, ownId), 'passing');
     };
     for (const [player, { entry, watching }] of this.race.members) tell(player, entry.id, watching || entry.id);
     for (const { player, racer } of this.race.gallery.viewers) tell(player, 0, racer.car.entry.id);

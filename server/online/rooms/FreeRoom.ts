@@ -10,13 +10,14 @@ import { RoomGlitches } from '../../live/legend/RoomGlitches';
 import { LiveItems } from '../../live/mods/LiveItems';
 import { ITEM } from '../../live/mods/liveTuning';
 import { areFriends } from '../../social/friends/friendships';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
 import { saying } from '../onlineTexts';
 import type { Departure, Entrant, Player } from '../Player';
 import { FASTEST_CAR } from '../race/Racer';
+import { drivenOn, Frontier } from './Frontier';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 import { type Member, Room } from './Room';
@@ -27,10 +28,8 @@ export const ROOM_DRIVERS = 2;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
-/** In metres, what a car may have on top of what it can have driven since the room opened. */
-const REACH_AT_ONCE = 1000;
-/** For so long after a room is gone its players come back. By then a new one may have its number. */
-const RETURNS_MS = 2 * MINUTE_MS;
+/** In metres. For whoever has driven less no place is kept, or a few who come and hang up would fill the room. */
+const REALLY_DRIVEN = 500;
 /** On a road that has been brought back, a rider who is there first waits so long for their driver. */
 const DRIVER_RETURNS_MS = 20 * SECOND_MS;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
@@ -43,7 +42,8 @@ export interface FreeRoomPlan {
   privacy: Privacy | null;
 }
 
-type Position = Pick<Heard<'state'>, 'd' | 'x' | 'v' | 'st'> & { at: number };
+/** With how far the car has driven here, in all its lives. */
+type Position = Pick<Heard<'state'>, 'd' | 'x' | 'v' | 'st'> & { at: number; driven: number };
 
 export class FreeRoom extends Room {
   readonly number: number;
@@ -57,8 +57,7 @@ export class FreeRoom extends Room {
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
   private readonly openedAt: number;
-  /** Since when somebody here may have been driving. */
-  private drivenSince: number;
+  readonly frontier: Frontier;
   /** Whose game drives the room drivers, and when it last did. */
   private keeper: Player | null = null;
   private keptAt = 0;
@@ -70,7 +69,7 @@ export class FreeRoom extends Room {
     this.number = number;
     this.privacy = privacy;
     this.openedAt = now;
-    this.drivenSince = zeroAt;
+    this.frontier = new Frontier(now);
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
@@ -82,6 +81,7 @@ export class FreeRoom extends Room {
         v: DRIVER_START.speed,
         st: 'run',
         at: now,
+        driven: 0,
       });
     }
   }
@@ -117,7 +117,7 @@ export class FreeRoom extends Room {
   admit(entrant: Entrant, { xt, re, ride }: Pick<Heard<'queue'>, 'xt' | 're' | 'ride'>, now: number): boolean {
     if (re) {
       this.dropDeadTwin(entrant, now);
-      this.noteReturn(re.clock, now);
+      this.frontier.takeOver(drivenOn(this.backEnd, re.seed));
     }
     if (ride && this.admitRider(entrant, ride, now)) return true;
     const wasHeld = this.held.claim(entrant.key);
@@ -128,7 +128,7 @@ export class FreeRoom extends Room {
     const member = this.addDriver(entrant);
     const { entry, player } = member;
     if (needsExtra && !wasHeld) entry.xs = true;
-    this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now });
+    this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now, driven: wasHeld ? REALLY_DRIVEN : 0 });
     this.ghosts.enter(member, spawnD, re !== undefined);
     this.sendMatch(player, spawnD, now);
     this.broadcast({ t: 'join', player: entry }, player);
@@ -161,8 +161,7 @@ export class FreeRoom extends Room {
   }
 
   override hear(player: Player, frame: Heard, now: number): void {
-    // Everybody starts behind the leader, so a made-up distance would take them all along.
-    if ((frame.t === 'state' || frame.t === 'botState') && frame.d > this.reachAt(now)) return;
+    if ((frame.t === 'state' || frame.t === 'botState') && !this.frontier.admits(frame.d, now)) return;
     if (frame.t === 'fm') this.hearDuel(player, frame, now);
     else if (frame.t === 'botState') this.hearRoomDriver(player, frame, now);
     else super.hear(player, frame, now);
@@ -172,7 +171,7 @@ export class FreeRoom extends Room {
     if (player !== this.keeper || !this.driverIds.includes(frame.id)) return;
     if (!this.cars.get(frame.id)?.states.take(now)) return;
     this.keptAt = now;
-    this.positions.set(frame.id, { ...frame, at: now });
+    this.positions.set(frame.id, { ...frame, at: now, driven: 0 });
     this.broadcast({ ...frame, t: 'state' }, player);
   }
 
@@ -203,7 +202,7 @@ export class FreeRoom extends Room {
 
   protected noteState(member: Member, state: Heard<'state'>, now: number): void {
     const { d, x, v, st } = state;
-    this.positions.set(member.entry.id, { d, x, v, st, at: now });
+    this.positions.set(member.entry.id, { d, x, v, st, at: now, driven: this.drivenWith(member.entry.id, d, now) });
     this.ghosts.noteState(member, state, now);
     this.glitches?.noteState(member, state, now);
   }
@@ -215,10 +214,11 @@ export class FreeRoom extends Room {
   protected noteGone(member: Member, now: number, how: Departure): void {
     const { entry, key, player } = member;
     const hadCar = this.cars.delete(entry.id);
+    const hasDriven = (this.positions.get(entry.id)?.driven ?? 0) >= REALLY_DRIVEN;
     this.ghosts.leave(player);
     this.glitches?.leave(player);
     this.positions.delete(entry.id);
-    this.held.noteLeft(key, now, hadCar ? how : 'forGood');
+    this.held.noteLeft(key, now, hadCar && hasDriven ? how : 'forGood');
     this.broadcast({ t: 'leave', id: entry.id });
     this.rides.leave(member, now, how);
     if (player === this.keeper) this.keeper = null;
@@ -251,14 +251,12 @@ export class FreeRoom extends Room {
     return [...this.members.values()].some((member) => areFriends(this.backEnd, accountId, member.accountId));
   }
 
-  /** Whoever comes back keeps the distance, also on a road that is newer than theirs was. */
-  private noteReturn(clock: number | undefined, now: number): void {
-    if (now - this.openedAt < RETURNS_MS) this.drivenSince = Math.min(this.drivenSince, now - (clock ?? 0) * SECOND_MS);
-  }
-
-  private reachAt(now: number): number {
-    // The clock may be set back.
-    return REACH_AT_ONCE + (FASTEST_CAR * Math.abs(now - this.drivenSince)) / SECOND_MS;
+  /** A leap, as to where a new life begins, is no driving. */
+  private drivenWith(id: number, d: number, now: number): number {
+    const last = this.positions.get(id);
+    if (!last) return 0;
+    const possible = (FASTEST_CAR * Math.abs(now - last.at)) / SECOND_MS;
+    return last.driven + clamp(d - last.d, 0, possible);
   }
 
   private leaderDistance(): number {

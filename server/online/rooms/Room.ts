@@ -4,6 +4,7 @@ import { RoomRadio } from '../../group/radio/RoomRadio';
 import { hushVoice, passSignal } from '../../group/voice/passSignal';
 import { LiveRoom } from '../../live/mods/LiveRoom';
 import { Allowance } from '../../sockets/Allowance';
+import type { Spare } from '../../sockets/service';
 import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
@@ -29,11 +30,11 @@ export interface Member extends Car, Entrant {
   watching: number;
 }
 
-const voiceEnd = ({ entry, accountId, player }: Member) => ({
-  id: entry.id,
-  accountId,
-  send: player.send.bind(player),
-});
+const voiceEnd = ({ entry, accountId, player }: Member) => ({ id: entry.id, accountId, peer: player });
+
+/** Where a car drives is soon told again; how its run ended is told once. */
+export const spareOf = (frame: ServerFrame): Spare | undefined =>
+  frame.t === 'state' && frame.st === 'run' ? 'passing' : undefined;
 
 export abstract class Room {
   /** The humans, in the order in which they came. */
@@ -64,7 +65,8 @@ export abstract class Room {
 
   broadcast(frame: ServerFrame, except?: Player): void {
     const text = JSON.stringify(frame);
-    for (const player of this.audience) if (player !== except) player.link.send(text);
+    const spare = spareOf(frame);
+    for (const player of this.audience) if (player !== except) player.link.send(text, spare);
   }
 
   hear(player: Player, frame: Heard, now: number): void {
@@ -76,7 +78,7 @@ export abstract class Room {
     else if (frame.t === 'sp') this.watch(member, frame.id);
     else if (frame.t === 'radio') this.radio.hear(member, frame, now);
     else if (frame.t === 'lv') this.live.hear(member, frame, now);
-    else if (frame.t === 'rtc') this.passVoiceSignal(member, frame, now);
+    else if (frame.t === 'rtc') this.passVoiceSignal(member, frame);
     else if (player.signals.take(now)) this.hearSignal(member, frame, now);
   }
 
@@ -190,8 +192,7 @@ export abstract class Room {
     if (member) hushVoice(this.backEnd, voiceEnd(member), Array.from(this.members.values(), voiceEnd));
   }
 
-  private passVoiceSignal(member: Member, frame: Heard<'rtc'>, now: number): void {
-    if (!member.player.voiceSignals.take(now)) return;
+  private passVoiceSignal(member: Member, frame: Heard<'rtc'>): void {
     passSignal(this.backEnd, voiceEnd(member), Array.from(this.members.values(), voiceEnd), frame);
   }
 

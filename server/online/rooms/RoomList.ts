@@ -2,12 +2,14 @@
 // gone and that a returning player brings back.
 import { roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
+import { Refusal } from '../../http/reasons';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import type { Heard, RaceMode } from '../frames/clientFrames';
 import { roadFor } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
 import type { Entrant } from '../Player';
 import { FreeRoom } from './FreeRoom';
+import { rememberFrontiers } from './Frontier';
 import { Lobby } from './Lobby';
 import { makePrivacy, type Privacy, passwordFault } from './privacy';
 import { SEEDS } from './Room';
@@ -15,13 +17,17 @@ import { SEEDS } from './Room';
 /** Public rooms count up from 1. Private ones are drawn from the codes that do not begin with a zero. */
 const PRIVATE_NUMBERS = { from: 32 ** 5, to: 32 ** 6 } as const;
 const MOST_ROOMS = 5000;
-const NEW_ROOMS_OF_ADDRESS = { max: 20, perMs: 10 * MINUTE_MS } as const;
+/** How much of the way a crash of the server may cost those who come back. */
+const REMEMBERED_EVERY_MS = 10 * SECOND_MS;
+/** After a restart hundreds behind one address may bring their rooms back. */
+const NEW_ROOMS_OF_ADDRESS = { max: 100, perMs: 10 * MINUTE_MS } as const;
 
 /** A request for a room; with `race` for a new lobby. */
 export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp' | 'ride'> & { race?: RaceMode };
 
 export class RoomList {
   private readonly rooms = new Map<number, FreeRoom | Lobby>();
+  private rememberedAt = 0;
 
   constructor(private readonly backEnd: BackEnd) {}
 
@@ -43,9 +49,26 @@ export class RoomList {
       room.tick(now);
       if (room.isOver(now)) this.rooms.delete(room.number);
     }
+    // The clock may be set back.
+    if (this.rooms.size === 0 || Math.abs(now - this.rememberedAt) < REMEMBERED_EVERY_MS) return;
+    this.rememberedAt = now;
+    rememberFrontiers(
+      this.backEnd,
+      [...this.rooms.values()].filter((room) => room instanceof FreeRoom),
+    );
   }
 
   async enter(entrant: Entrant, request: RoomRequest): Promise<void> {
+    try {
+      await this.find(entrant, request);
+    } catch (error) {
+      // Too many passwords are being checked at the moment.
+      if (!(error instanceof Refusal)) throw error;
+      refuse(entrant, request, 'online.tooMany');
+    }
+  }
+
+  private async find(entrant: Entrant, request: RoomRequest): Promise<void> {
     const { room: number, priv, re } = request;
     const isPrivate = number >= PRIVATE_NUMBERS.from;
     const room = this.rooms.get(number);

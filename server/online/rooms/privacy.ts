@@ -3,7 +3,7 @@ import { PRIVATE_ROOM } from '@/online/roomRules';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
-import type { Limit } from '../../http/Tally';
+import type { Count } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS } from '../../time/calendar';
@@ -30,10 +30,10 @@ export async function makePrivacy(backEnd: BackEnd, entrant: Entrant, asked: Pri
   if (!PRIVATE_ROOM.password.test(asked.pw)) return null;
   const typed = cleanChatText(asked.name).slice(0, PRIVATE_ROOM.longestName);
   // Whoever brings a lost room back cannot put it in another's name.
-  const { card, accountId } = entrant;
+  const { card, accountId, player } = entrant;
   const isOwner = accountId !== null && (asked.act !== 'join' || asked.owner === card.name);
   return {
-    passHash: await hashPassword(backEnd, asked.pw),
+    passHash: await hashPassword({ backEnd, address: player.link.address }, asked.pw),
     ownerId: isOwner ? accountId : null,
     npc: asked.npc === true,
     shown: {
@@ -49,7 +49,7 @@ export function opensTo(backEnd: BackEnd, { ownerId, shown }: Privacy, accountId
   return (ownerId !== null && ownerId === accountId) || (shown.friends && areFriends(backEnd, ownerId, accountId));
 }
 
-/** Why this password does not open the room, or null. A try is counted before the slow check, and taken back if right. */
+/** Why this password does not open the room, or null. */
 export async function passwordFault(
   backEnd: BackEnd,
   { player, accountId }: Entrant,
@@ -59,11 +59,10 @@ export async function passwordFault(
   if (opensTo(backEnd, privacy, accountId)) return null;
   if (!password) return 'online.needPassword';
   const { tally, settings } = backEnd;
-  const counts: [string, Limit][] = [[`room password ${number}`, WRONG_TRIES.atRoom]];
-  if (!settings.standIns) counts.push([`room passwords ${player.link.address}`, WRONG_TRIES.ofAddress]);
-  if (counts.some(([key, limit]) => tally.isSpent(key, limit))) return 'online.tooMany';
-  for (const [key, limit] of counts) tally.add(key, limit.perMs);
-  if (!(await passwordMatches(backEnd, password, privacy.passHash))) return 'online.wrongPassword';
-  for (const [key] of counts) tally.giveBack(key);
-  return null;
+  const { address } = player.link;
+  const counts: Count[] = [[`room password ${number}`, WRONG_TRIES.atRoom]];
+  if (!settings.standIns) counts.push([`room passwords ${address}`, WRONG_TRIES.ofAddress]);
+  if (tally.isAnySpent(counts)) return 'online.tooMany';
+  const isRight = await tally.guess(counts, () => passwordMatches({ backEnd, address }, password, privacy.passHash));
+  return isRight ? null : 'online.wrongPassword';
 }

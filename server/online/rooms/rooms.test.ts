@@ -71,7 +71,11 @@ describe('free roam', () => {
   });
 
   test('when full, takes only the invited and who lost the line', async () => {
+    // Whoever comes and hangs up keeps no place.
+    for (const visitor of await crowd(13)) visitor.cut();
     const [ana, beto] = await crowd(14);
+    beto.speed = 100;
+    relay.pass(6);
     await ana.send({ t: 'xinv' });
     const invited = await relay.enter({ room: 1, name: 'Caio', xt: ana.last('xinv')?.k });
     beto.cut();
@@ -94,13 +98,19 @@ describe('free roam', () => {
     expect((await relay.enter({ room: 5, re: { seed: 1 } })).last('match')?.seed).toBe(1);
   });
 
-  test('shows those who come back to its number as far as they were, though it is a new room', async () => {
+  test('after a restart shows those who come back where they were, and believes nobody who says more', async () => {
+    const ana = await relay.enter();
+    ana.speed = 100;
+    relay.pass(300);
+    ana.speed = null;
+    relay.restart();
+    // Her phone sleeps.
+    relay.pass(600);
     const newcomer = await relay.enter();
-    (await relay.enter({ room: 1, re: { clock: 3600 } })).moveTo(250_000);
-    expect(newcomer.last('state')?.d).toBe(250_000);
-    relay.pass(120);
-    (await relay.enter({ room: 1, re: { clock: 86_400 } })).moveTo(5e6);
-    expect(newcomer.last('state')?.d).toBe(250_000);
+    const back = await relay.enter({ room: 1, re: { seed: ana.last('match')?.seed, clock: 86_400 } });
+    for (const d of [30_000, 9_999_999]) back.moveTo(d);
+    expect(newcomer.last('state')?.d).toBe(30_000);
+    expect((await relay.enter()).last('match')).toMatchObject({ room: 1, spawnD: 29_960 });
   });
 });
 

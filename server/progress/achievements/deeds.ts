@@ -40,7 +40,8 @@ export function deedsOf(backEnd: BackEnd, accountId: number) {
     minutes: Math.floor(stored.seconds / 60),
     chaseMinutes: Math.floor(stored.chaseSeconds / 60),
     wins: scoreOf(backEnd, 'wins', mainPeriod('wins', clock.now()), accountId),
-    dailies: store.count`SELECT COUNT(*) FROM scores WHERE account_id = ${accountId} AND board = 'daily'`,
+    // The plus keeps the planner from looking through the whole board.
+    dailies: store.count`SELECT COUNT(*) FROM scores WHERE account_id = ${accountId} AND +board = 'daily'`,
     friends: invitationFields(backEnd, accountId).refCount,
     cars: cars?.models ?? 0,
     favourite: cars?.most ?? 0,

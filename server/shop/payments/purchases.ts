@@ -15,6 +15,8 @@ export interface Purchase {
   id: number;
   /** Null once the account is gone. */
   accountId: number | null;
+  /** The account's number, which stays. */
+  payer: number;
   kind: PurchaseKind;
   providerId: string;
   /** Of the page's attempt to pay: a repeat finds the order that it made. */
@@ -38,7 +40,8 @@ type NewPurchase = Pick<Purchase, 'accountId' | 'kind' | 'providerId' | 'item' |
   Partial<Pick<Purchase, 'nonce' | 'creatorId' | 'tracking'>>;
 
 export function addPurchase(backEnd: BackEnd, purchase: NewPurchase): Purchase {
-  return purchaseById(backEnd, backEnd.store.insert('purchases', { ...purchase, at: backEnd.clock.now() }));
+  const row = { ...purchase, payer: purchase.accountId, at: backEnd.clock.now() };
+  return purchaseById(backEnd, backEnd.store.insert('purchases', row));
 }
 
 export function purchaseById({ store }: BackEnd, id: number): Purchase {
@@ -83,7 +86,9 @@ export function updatePurchase(
 
 /** What all players have paid since then, in reais. */
 export function paidSince({ store }: BackEnd, since: number): number {
-  return store.count`SELECT SUM(cents) FROM purchases WHERE state = 'paid' AND paid_at >= ${since}` / 100;
+  const cents = store.count`
+    SELECT SUM(cents) FROM purchases INDEXED BY purchases_by_payment WHERE state = 'paid' AND paid_at >= ${since}`;
+  return cents / 100;
 }
 
 export interface CampaignSales {

@@ -5,8 +5,10 @@ import type { OrderState } from '@/shop/catalogue/paymentRecords';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
+import { recallGifts } from '../../economy/gifts/gifts';
 import { sendLetter } from '../../economy/letters';
 import { endListingsOfLost } from '../../economy/market/listings';
+import { withholdPayouts } from '../../economy/market/payouts';
 import { defineReasons } from '../../http/reasons';
 import { tellNews } from '../../social/feed/news';
 import { giveItem, ownedItems, takeItems } from '../../wallet/items';
@@ -115,9 +117,10 @@ export function markRefused(backEnd: BackEnd, order: Purchase): Purchase {
   return settle(backEnd, order, ['pending', 'review'], () => ({ state: 'refused' }));
 }
 
-/** Takes back what is still there. Gems that are spent stay spent. */
-function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given: Given): void {
+/** Takes back what is still there, and answers how many of its gems are not. */
+function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given: Given): number {
   const why = whyOf(purchase);
+  if (walletOf(backEnd, accountId).gems < given.gems) recallGifts(backEnd, accountId);
   const gems = Math.min(given.gems, walletOf(backEnd, accountId).gems);
   spend(backEnd, accountId, 'gems', gems, why);
   const items = takeItems(backEnd, accountId, why);
@@ -129,12 +132,18 @@ function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given
   if (given.clubDays > 0) addClubDays(backEnd, accountId, -given.clubDays, { src: 'pix', auto: false });
   for (const what of keysOf(given.picks)) withdrawPicks(backEnd, accountId, what, given.picks[what] ?? 0);
   if (paidProduct(backEnd, purchase.item)?.kind === 'coins') uncountTopUp(backEnd, accountId);
-  if (purchase.creatorId) withdrawShare(backEnd, purchase.creatorId, why);
+  return given.gems - gems;
 }
 
 export function markReversed(backEnd: BackEnd, order: Purchase): Purchase {
   return settle(backEnd, order, ['paid'], (purchase) => {
-    if (purchase.accountId && purchase.given) takeBack(backEnd, purchase.accountId, purchase, purchase.given);
+    const { accountId, payer, paidAt, given, creatorId } = purchase;
+    if (given) {
+      // A player who is gone has left nothing to take back, but others may still wait for their part.
+      const missingGems = accountId ? takeBack(backEnd, accountId, purchase, given) : given.gems;
+      withholdPayouts(backEnd, payer, paidAt ?? 0, missingGems);
+    }
+    if (creatorId) withdrawShare(backEnd, creatorId, whyOf(purchase));
     return { state: 'reversed', refund: false };
   });
 }

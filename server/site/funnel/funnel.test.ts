@@ -43,7 +43,7 @@ test('a device counts by its first origin, each step once, up to its account and
     expect.stringMatching(/^tiktok · noite: paid R\$ \d+\.\d\d$/),
   ]);
   now += 366 * DAY_MS;
-  await server.guest.call('GET /ping');
+  await server.guest.call('GET /api/launch');
   expect(await server.admin('funnel', '999')).not.toContain('devices');
 });
 

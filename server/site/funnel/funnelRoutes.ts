@@ -4,20 +4,18 @@ import { STARTERS } from '@/cars/owned/starters';
 import { ONCE_STEPS, OTHER_STEPS } from '@/site/funnelTable';
 import { wholeNumber } from '../../http/fields';
 import { route } from '../../http/route';
-import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { DAY_MS, SECOND_MS } from '../../time/calendar';
 import { isKnownDevice, noteStep } from './funnelDevices';
 import { campaignField, originField } from './originFields';
 
 const LARGEST_REPORT_BYTES = 4096;
-/** From one address. A phone network has many players behind one, and a device needs no more than some fifty reports. */
-const REPORTS = { max: 600, perMs: MINUTE_MS } as const;
+/** From one address. */
 const NEW_DEVICES = { max: 2000, perMs: DAY_MS } as const;
 
 export const funnelRoutes = {
   'POST /api/fx': route({
     access: 'anyone',
     maxBytes: LARGEST_REPORT_BYTES,
-    limit: REPORTS,
     body: v.object({
       step: v.picklist([...ONCE_STEPS, ...OTHER_STEPS]),
       dev: v.pipe(v.string(), v.regex(/^[a-z0-9]{10,32}$/)),

@@ -26,6 +26,8 @@ type Shown = Extract<StreamClientFrame, { t: 'show' }>;
 export class StreamPeer {
   role: StreamRole | null = null;
   session: LiveSession | null = null;
+  /** What it has proved its role by. */
+  token = '';
 
   constructor(
     readonly link: Link,
@@ -133,6 +135,11 @@ export class LiveSession {
       if (peer.role !== 'overlay') peer.send({ t: 'closed' });
       peer.link.close(CLOSE_CODES.ended);
     }
+  }
+
+  /** The streamer may have been signed out meanwhile. */
+  reviewGame(isSignedIn: (token: string) => boolean): void {
+    if (this.game && !isSignedIn(this.game.token)) this.game.link.close(CLOSE_CODES.refused);
   }
 
   private count(events: readonly StreamEvent[], now: number): void {

@@ -7,7 +7,7 @@ import { sameSecret } from '../../secrets';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { LiveSession, StreamPeer } from './LiveSession';
-import { streamFrame } from './streamFrames';
+import { STREAM_FRAMES } from './streamFrames';
 import { isBridgeToken, overlayToken, type SessionRow, saveTally, sessionBySid } from './streamSessions';
 
 /** Who has not said hello by then is cut off. */
@@ -35,7 +35,7 @@ export class StreamService implements SocketService {
     this.newcomers.add(peer);
     return {
       hear: async (text) => {
-        const frame = readFrame(streamFrame, text);
+        const frame = readFrame(STREAM_FRAMES, text);
         return frame !== null && this.hear(peer, frame, clock.now());
       },
       closed: () => {
@@ -54,6 +54,11 @@ export class StreamService implements SocketService {
     this.keep(now);
   }
 
+  reviewSessions(): void {
+    const isSignedIn = (token: string) => accountOfToken(this.backEnd, token) !== null;
+    for (const session of this.sessions.values()) session.reviewGame(isSignedIn);
+  }
+
   unpair(sid: string): void {
     this.sessions.get(sid)?.unpair();
   }
@@ -67,6 +72,7 @@ export class StreamService implements SocketService {
   private hear(peer: StreamPeer, frame: StreamClientFrame, now: number): boolean {
     if (frame.t !== 'hello') return peer.session?.hear(peer, frame, now) ?? false;
     if (!this.newcomers.delete(peer)) return false;
+    peer.token = frame.token;
     const row = SESSION_ID.test(peer.sid) ? sessionBySid(this.backEnd, peer.sid) : undefined;
     if (!row) peer.link.close(CLOSE_CODES.unknown);
     else if (!this.opens(row, frame.role, frame.token)) peer.link.close(CLOSE_CODES.refused);

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { isHexColour } from '@/base/cssColor';
 import { STREAM_BOUNDS as MOST, type StreamClientFrame, type StreamEvent } from '@/site/stream/streamProtocol';
 import { text, wholeNumber } from '../../http/fields';
+import { frameKinds } from '../../sockets/service';
 
 const atLeastOne = (most: number) => v.pipe(text(most), v.minLength(1));
 const whole = v.pipe(v.number(), v.integer());
@@ -59,7 +60,7 @@ const alert = v.object({
   big: v.boolean(),
 });
 
-export const streamFrame: v.GenericSchema<unknown, StreamClientFrame> = v.variant('t', [
+const streamFrame: v.GenericSchema<unknown, StreamClientFrame> = v.variant('t', [
   v.object({ t: v.literal('hello'), role: v.picklist(['bridge', 'overlay', 'game']), token: text(MOST.token) }),
   v.object({ t: v.literal('tf'), on: v.boolean() }),
   v.object({
@@ -73,3 +74,5 @@ export const streamFrame: v.GenericSchema<unknown, StreamClientFrame> = v.varian
     alerts: v.optional(v.pipe(v.array(alert), v.maxLength(MOST.eventsInFrame))),
   }),
 ]);
+
+export const STREAM_FRAMES = frameKinds(streamFrame, { ev: 20_000, show: 10_000 });

@@ -12,7 +12,7 @@ import { ChatPeer } from './ChatPeer';
 import { type CallFrame, ChatCalls } from './calls/ChatCalls';
 import { type Channel, channelCalled, closedFor, friendIn, isStaffLead } from './channels';
 import { selfIn } from './chatAuthors';
-import { type ChatServerFrame, chatFrame, type HeardInChat, MOST_LETTERS } from './chatFrames';
+import { CHAT_FRAMES, type ChatServerFrame, type HeardInChat, MOST_LETTERS } from './chatFrames';
 import { noticeMention, noticeMessage, noticeToAll } from './chatNotices';
 import { chatReason } from './chatTexts';
 import { addLine, deleteLine, deleteLinesOf, type Line, lineById, type NewLine, pictureData } from './lines/chatLines';
@@ -68,7 +68,7 @@ export class ChatService implements SocketService {
           link.close();
           return false;
         }
-        const frame = readFrame(chatFrame, text);
+        const frame = readFrame(CHAT_FRAMES, text);
         if (frame && peer.frames.take(clock.now())) this.hear(peer, frame);
         return frame !== null;
       },
@@ -95,6 +95,10 @@ export class ChatService implements SocketService {
   review(): void {
     for (const peer of this.everybody())
       if (peer.channel?.kind === 'clan' || peer.channel?.kind === 'dm') this.admits(peer);
+  }
+
+  reviewSessions(accountId: number): void {
+    for (const peer of this.everybody()) if (peer.accountId === accountId) this.admitted(peer);
   }
 
   /** A new line, for everybody who reads the channel. */

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { type CallState, type ChatMessage, type ChatSelf, REPORT_WHYS } from '@/social/chat/chatRecords';
 import { nameField, text, wholeNumber } from '../../http/fields';
 import { frame, RACE_MODES } from '../../online/frames/clientFrames';
+import { frameKinds } from '../../sockets/service';
 
 /** Longer than a line may be, so that one that is too long gets an answer and is not merely dropped. */
 const LONGEST_TYPED = 2000;
@@ -20,7 +21,7 @@ const destination = v.picklist(['free', 'private', 'ranked', 'classic', 'race', 
 const cid = text(32);
 const code = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
 
-export const chatFrame = v.variant('t', [
+const chatFrame = v.variant('t', [
   /** In a conversation `w` names the friend. */
   frame('auth', { token: text(128), w: v.optional(nameField), tv: v.optional(v.number()) }),
   frame('ping', {}),
@@ -45,6 +46,8 @@ export const chatFrame = v.variant('t', [
   frame('block', { name: nameField }),
   frame('unblock', { name: nameField }),
 ]);
+
+export const CHAT_FRAMES = frameKinds(chatFrame, { say: MOST_LETTERS.withPicture });
 
 /** As the game writes it. */
 export type ChatClientFrame = v.InferInput<typeof chatFrame>;

@@ -1,8 +1,9 @@
 // What the members drive for their clan, and the ranking of the week that it makes. A week begins on Monday.
 import type { ClanListEntry, ClanMember } from '@/social/clans/clanRecords';
 import type { BackEnd } from '../../BackEnd';
-import { DAY_MS, weekOf } from '../../time/calendar';
-import { clanOf } from './clans';
+import { sameForAll } from '../../store/sameForAll';
+import { DAY_MS, SECOND_MS, weekOf } from '../../time/calendar';
+import { clanOf, memberCount } from './clans';
 
 const POINTS = { metresForOne: 100, ofWin: 50 } as const;
 const MOST_LISTED = 50;
@@ -44,20 +45,26 @@ export function membersOf({ store, clock }: BackEnd, clanId: number): ClanMember
     WHERE members.clan_id = ${clanId} ORDER BY pts DESC, joined_at, members.account_id`;
 }
 
-/** The week's ranking, or the clans in it whose name or tag holds the text, with their places. */
-export function clanRanking({ store, clock }: BackEnd, foldedText: string): ClanListEntry[] {
-  return store.all`
+/** Every clan in the order of the week. */
+const weekRanking = sameForAll(
+  ({ store, clock }) =>
+    store.all<Omit<ClanListEntry, 'n'> & { foldedName: string }>`
     WITH points AS (
       SELECT clan_id, SUM(CAST(metres / ${POINTS.metresForOne} AS INTEGER) + ${POINTS.ofWin} * wins) AS pts, SUM(metres) AS metres
       FROM clan_weeks WHERE week = ${weekOf(clock.now())} GROUP BY clan_id
-    ), ranking AS (
-      SELECT clans.*, COALESCE(pts, 0) AS pts, ROW_NUMBER() OVER (ORDER BY pts DESC, metres DESC, id) AS pos
-      FROM clans LEFT JOIN points ON clan_id = id
     )
-    SELECT id, name, tag, color, icon, "join", pos, pts,
-      (SELECT COUNT(*) FROM clan_members WHERE clan_id = id) AS n
-    FROM ranking WHERE INSTR(folded_name, ${foldedText}) OR INSTR(LOWER(tag), ${foldedText})
-    ORDER BY pos LIMIT ${MOST_LISTED}`;
+    SELECT id, name, folded_name, tag, color, icon, "join", COALESCE(pts, 0) AS pts,
+      ROW_NUMBER() OVER (ORDER BY pts DESC, metres DESC, id) AS pos
+    FROM clans LEFT JOIN points ON clan_id = id ORDER BY pos`,
+  SECOND_MS,
+);
+
+/** The week's ranking, or the clans in it whose name or tag holds the text, with their places. */
+export function clanRanking(backEnd: BackEnd, foldedText: string): ClanListEntry[] {
+  return weekRanking(backEnd)
+    .filter(({ foldedName, tag }) => foldedName.includes(foldedText) || tag.toLowerCase().includes(foldedText))
+    .slice(0, MOST_LISTED)
+    .map(({ foldedName: _, ...clan }) => ({ ...clan, n: memberCount(backEnd, clan.id) }));
 }
 
 export function forgetOldWeeks({ store, clock }: BackEnd): void {

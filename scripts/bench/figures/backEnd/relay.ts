@@ -1,8 +1,5 @@
 // The relay with full rooms of free roam, whose players are other processes: how late the states of the others come,
 // what that takes of a core, how many rooms it bears, and whether it forgets those who have gone.
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
@@ -15,14 +12,12 @@ import type { CrowdWork } from '../../relayCrowd';
 const ROOMS = 10;
 /** Sixteen places, of which the room's drivers have two. */
 const PLAYERS_IN_ROOM = 14;
-const SECONDS = { quiet: 20, busy: 40, eachMore: 5 } as const;
+const SECONDS = { first: 20, eachMore: 5 } as const;
 const MOST_CROWDS = 8;
 const VISITS = { before: 500, counted: 2000 } as const;
 /** What is still held for a player who may come back. */
 const FORGOTTEN_AFTER_S = 61;
-const BUDGET = { lateMs: 50, lost: 0, slowMs: 500, gainedMb: 3 } as const;
-/** As for players, not as for tests. */
-const PASSWORD_COST = 2 ** 15;
+const BUDGET = { lateMs: 50, lost: 0, gainedMb: 3 } as const;
 
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
@@ -30,21 +25,17 @@ const collectGarbage: () => void = runInNewContext('gc');
 type Crowd = CrowdProcess<CrowdWork>;
 const gather = (url: string): Promise<Crowd> => CrowdProcess.gather('./relayCrowd.ts', url);
 
-async function tenRooms(crowd: Crowd, others: Crowd): Promise<Figure[]> {
-  await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
+async function tenRooms(crowd: Crowd): Promise<Figure[]> {
+  await crowd.ask('join', { players: ROOMS * PLAYERS_IN_ROOM });
   await wait(1000);
   await crowd.ask('tally', null);
-  const share = await coreShare(wait(SECONDS.quiet * 1000));
-  const { slowMs, refused } = await others.ask('serve', SECONDS.busy);
+  const share = await coreShare(wait(SECONDS.first * 1000));
   const { lateMs, lost, came } = await crowd.ask('tally', null);
-  const seconds = SECONDS.quiet + SECONDS.busy;
   return [
     { name: `ten full rooms: states passed on, 99 %`, value: lateMs, unit: 'ms', budget: BUDGET.lateMs },
     { name: 'the same: states lost', value: lost, unit: '', budget: BUDGET.lost },
-    { name: 'the same: states passed on', value: came / seconds, unit: 'a second' },
+    { name: 'the same: states passed on', value: came / SECONDS.first, unit: 'a second' },
     { name: 'the same: of one core', value: share, unit: '%' },
-    { name: 'sign-ins and run reports meanwhile, 99 %', value: slowMs, unit: 'ms', budget: BUDGET.slowMs },
-    { name: 'the same: refused', value: refused, unit: '', budget: 0 },
   ];
 }
 
@@ -53,7 +44,7 @@ async function mostRooms(url: string, crowds: Crowd[]): Promise<number> {
   while (crowds.length < MOST_CROWDS) {
     const crowd = await gather(url);
     crowds.push(crowd);
-    await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
+    await crowd.ask('join', { players: ROOMS * PLAYERS_IN_ROOM });
     await Promise.all(crowds.map((each) => each.ask('tally', null)));
     await wait(SECONDS.eachMore * 1000);
     const tallies = await Promise.all(crowds.map((each) => each.ask('tally', null)));
@@ -84,24 +75,21 @@ async function visits(server: TestServer, crowd: Crowd): Promise<Figure[]> {
 }
 
 export default (async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'corvena-bench-'));
-  const env = { DATABASE: join(folder, 'bench.sqlite') };
-  const server = new TestServer({ env, realTime: Date.now, passwordCost: PASSWORD_COST });
+  const server = new TestServer({ realTime: Date.now });
   const listening = await listen(server.app, 0, undefined, server.sockets);
   if (!listening.ok) throw new Error(listening.error);
   const { url } = listening;
   const crowds = [await gather(url)];
-  const others = await gather(url);
+  const visitors = await gather(url);
   try {
-    const figures = await tenRooms(crowds[0], others);
+    const figures = await tenRooms(crowds[0]);
     const rooms = await mostRooms(url, crowds);
     for (const crowd of crowds) crowd.end();
-    const kept = await visits(server, others);
+    const kept = await visits(server, visitors);
     return [...figures, { name: 'rooms until they come late', value: rooms, unit: '' }, ...kept];
   } finally {
-    for (const crowd of [...crowds, others]) crowd.end();
+    for (const crowd of [...crowds, visitors]) crowd.end();
     listening.close();
     server.close();
-    rmSync(folder, { recursive: true });
   }
 }) satisfies Measure;

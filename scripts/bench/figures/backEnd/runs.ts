@@ -2,36 +2,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { seededRandom } from '@/base/seededGenerators';
-import { insertAccount } from '../../../../server/account/accounts';
-import { enterScore } from '../../../../server/ranking/scores';
-import { settleRun } from '../../../../server/runs/runReport';
 import { TestServer } from '../../../../server/testing/TestServer';
 import { drive } from '../../../../server/testing/testRuns';
 import { type Figure, type Measure, percentile } from '../../figure';
+import { fillBoards } from '../../fullBoards';
 
-const ACCOUNTS = 100_000;
 const ROUNDS = 300;
 const BUDGET_MS = 20;
-const LONGEST_RUN_M = 20_000;
-
-/** Everybody has driven once, and today's challenge too. */
-function fillWithPlayers({ backEnd }: TestServer): void {
-  const random = seededRandom(1);
-  const startedAt = backEnd.clock.now();
-  const deeds = { seconds: 300, nearMisses: 20, escapes: 1, boostTime: 30, bestCombo: 4 };
-  backEnd.store.transaction(() => {
-    for (let n = 0; n < ACCOUNTS; n++) {
-      const form = { name: `Piloto ${n}`, passHash: null, terms: '', dev: '', seg: '', invitedBy: null };
-      const accountId = insertAccount(backEnd, form);
-      const distance = Math.ceil(random() * LONGEST_RUN_M);
-      settleRun(backEnd, { ...deeds, accountId, startedAt, distance, mode: 'classic', model: 'aero' });
-      const score = { accountId, value: distance, seconds: deeds.seconds, car: 'aero', startedAt };
-      for (const board of ['solo', 'daily'] as const) enterScore(backEnd, board, score);
-    }
-  });
-  backEnd.store.db.pragma('wal_checkpoint(TRUNCATE)');
-}
 
 async function measure(server: TestServer): Promise<Figure[]> {
   const player = await server.signUp('Ana');
@@ -64,7 +41,7 @@ export default (async () => {
   const folder = mkdtempSync(join(tmpdir(), 'corvena-bench-'));
   const server = new TestServer({ env: { DATABASE: join(folder, 'bench.sqlite') } });
   try {
-    fillWithPlayers(server);
+    await fillBoards(server.backEnd);
     return await measure(server);
   } finally {
     server.close();

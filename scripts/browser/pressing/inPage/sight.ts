@@ -1,4 +1,5 @@
 // What a player sees of the page, and what lies where.
+import { screenBox } from '@/base/dom/screenBox';
 
 /** Classes that come and go with a control's state, and tell nothing of which control it is. */
 const STATE_CLASSES = /^(active|on|off|selected|is-.*|has-.*|hidden|new|nv-.*|locked|owned|\d.*)$/;
@@ -34,7 +35,7 @@ export const shows = (element: Element): boolean =>
 
 /** Without scrolling: what lies outside the view counts when its pane can be scrolled. */
 export function canBeReached(element: Element): boolean {
-  const { width, height } = element.getBoundingClientRect();
+  const { width, height } = screenBox(element);
   if (width < 2 || height < 2) return false;
   if (isHit(element, pointOn(element))) return true;
   const pane = scrollerOf(element);
@@ -59,7 +60,7 @@ interface Point {
 }
 
 function pointOn(element: Element, across = 0.5, down = 0.5): Point {
-  const { left, top, width, height } = element.getBoundingClientRect();
+  const { left, top, width, height } = screenBox(element);
   return { x: left + width * across, y: top + height * down };
 }
 

@@ -1,25 +1,20 @@
 // A gift from staff. Money passes the ledger like any other.
+import { TAG_STYLES } from '@/social/tags/tagStyles';
 import { unpacked } from '../../../shop/catalogue';
 import { NO_ADS_ITEM } from '../../../shop/moneyList';
 import { grant, type Reward } from '../../../wallet/rewards';
-import {
-  type AdminCommand,
-  AdminError,
-  countArgument,
-  itemArgument,
-  namedAccount,
-  oneOfArgument,
-} from '../../adminCommand';
+import { type AdminCommand, countArgument, namedAccount, oneOfArgument } from '../../adminCommand';
+import { itemArgument } from '../../itemArgument';
+import { unknownName } from '../../nearNames';
 
 const COUNTED = { gold: 'gold', gems: 'gems', spins: 'tickets', vip: 'vipDays' } as const;
-const TAG_ID = /^[\w-]+$/;
 
 export function rewardOf(what: string, value = ''): Reward {
   const kind = oneOfArgument(what, ['gold', 'gems', 'spins', 'vip', 'item', 'tag', 'noAds']);
   if (kind === 'noAds') return { item: NO_ADS_ITEM };
   if (kind === 'item') return { items: unpacked(itemArgument(value)) };
   if (kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
-  if (!TAG_ID.test(value)) throw new AdminError(`"${value}" is no tag.`);
+  if (!Object.hasOwn(TAG_STYLES, value)) throw unknownName('tag', value, Object.keys(TAG_STYLES));
   return { tag: value };
 }
 

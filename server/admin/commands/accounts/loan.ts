@@ -1,7 +1,8 @@
 // Lets a player try items for a while.
 import { lend } from '../../../garage/loans';
 import { unpacked } from '../../../shop/catalogue';
-import { type AdminCommand, countArgument, itemArgument, namedAccount } from '../../adminCommand';
+import { type AdminCommand, countArgument, namedAccount } from '../../adminCommand';
+import { itemArgument } from '../../itemArgument';
 
 export const loan: AdminCommand = {
   usage: '<player> <kind:id>[,<kind:id>…] <seconds>',

@@ -5,9 +5,9 @@ import { type AdminCommand, namedAccount } from '../../adminCommand';
 export const resetCode: AdminCommand = {
   usage: '<player>',
   about: `Makes a code for "Esqueci a senha", good once within ${SUPPORT_CODE_MINUTES} minutes.`,
-  async run(backEnd, [name]) {
+  run(backEnd, [name]) {
     const account = namedAccount(backEnd, name);
-    const code = await issueSupportCode(backEnd, account.id);
+    const code = issueSupportCode(backEnd, account.id);
     return [`The code for ${account.name}, good once within ${SUPPORT_CODE_MINUTES} minutes: ${code}`];
   },
 };

@@ -6,6 +6,7 @@ import { type AdminCommand, AdminError } from '../../adminCommand';
 export const check: AdminCommand = {
   usage: '',
   about: 'Compares every wallet with its ledger, and checks the file.',
+  anyVersion: true,
   run(backEnd) {
     const faults = unbalancedWallets(backEnd).map(
       ({ accountId, currency, surplus }) =>

@@ -1,6 +1,10 @@
 // Turns launch switches on and off without a new build.
+import { LAUNCH, LAUNCH_FROM, NOT_LAUNCHED } from '../../../data/launch';
 import { launchSwitches, setSwitch, switchesSetByHand } from '../../../status/switches';
 import { type AdminCommand, AdminError } from '../../adminCommand';
+import { unknownName } from '../../nearNames';
+
+const SWITCHES: readonly string[] = [...Object.keys({ ...LAUNCH, ...LAUNCH_FROM }), ...NOT_LAUNCHED];
 
 const WORDS: Readonly<Record<string, boolean | undefined>> = { on: true, off: false, default: undefined };
 
@@ -17,6 +21,7 @@ export const set: AdminCommand = {
   usage: '[<switch> on|off|default|<JSON>]',
   about: 'Lists the switches, or sets one. Pages learn of it at their next start.',
   run(backEnd, [name, value = '']) {
+    if (name && !SWITCHES.includes(name)) throw unknownName('switch', name, SWITCHES);
     if (name) setSwitch(backEnd, name, switchValue(value));
     const switches = launchSwitches(backEnd);
     const byHand = switchesSetByHand(backEnd);

@@ -4,6 +4,7 @@ import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
 import type { MatchRecord } from '../../../online/frames/serverFrames';
+import { accountOfToken } from '../../../online/identity';
 import type { Entrant, Player } from '../../../online/Player';
 import type { Contest, RaceResult, WinVerdict } from '../../../online/race/contest';
 import type { Race } from '../../../online/race/Race';
@@ -97,9 +98,10 @@ export class RankedDuel implements Contest {
     if (frame.t === 'lp') this.gate.noteLoaded(racer);
   }
 
-  /** Whose ticket it is. */
-  holderOf(ticket: string): number | null {
-    return this.seats.find((seat) => sameSecret(seat.ticket, ticket))?.accountId ?? null;
+  /** Whose ticket it is. It ends with the session under which they entered. */
+  holderOf(ticket: string): Challenger | undefined {
+    const holder = this.seats.find((seat) => sameSecret(seat.ticket, ticket));
+    return holder && accountOfToken(this.backEnd, holder.entrant.hello.token) ? holder : undefined;
   }
 
   /** Tells a player who is back what they have missed. Answers whether their place was still kept. */

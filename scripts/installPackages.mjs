@@ -1,0 +1,70 @@
+// Installs the project's packages when they are missing, or were installed from another list or for another Node. It
+// is plain JavaScript without packages, since there may be none yet.
+import { spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { once } from 'node:events';
+import { existsSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+
+const STAMP = 'node_modules/.installed-from';
+const HEADERS = 'include/node/node.h';
+/** Whoever installs renews its turn all the time. An older one was left by a process that was killed. */
+const TURN = { renewedEveryMs: 1000, goodForMs: 10_000 };
+
+export async function installWhatIsMissing() {
+  const list = createHash('sha1').update(readFileSync('package-lock.json')).digest('hex');
+  // SQLite's module is compiled for one generation of Node.
+  const wanted = `${list} for Node's modules ${process.versions.modules}`;
+  const isInstalled = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === wanted;
+  if (isInstalled()) return;
+  const passOn = await waitForTurn();
+  if (!isInstalled()) {
+    await install();
+    writeFileSync(STAMP, wanted);
+  }
+  passOn();
+}
+
+async function install() {
+  console.error('Installing packages…');
+  const env = { ...process.env, ...ownHeaders() };
+  const npm = spawn('npm ci --include=dev --loglevel=error', { env, shell: true, stdio: ['ignore', 2, 2] });
+  const [status] = await once(npm, 'close');
+  if (status === 0) return;
+  console.error(`
+The packages could not be installed; npm says above what failed. It takes a connection to the npm registry, and for
+SQLite either one to github.com or Python, make and a C++ compiler.`);
+  process.exit(1);
+}
+
+/** Should SQLite be compiled, then for the Node that runs this. The npm package "node" keeps the headers in another. */
+function ownHeaders() {
+  const home = join(dirname(process.execPath), '..');
+  const homes = [home, join(home, `node_modules/node-${process.platform}-${process.arch}`)];
+  const found = homes.find((each) => existsSync(join(each, HEADERS)));
+  return found && { npm_config_nodedir: found };
+}
+
+/** Two installations at once would delete each other's packages. Answers the function that lets the next one in. */
+async function waitForTurn() {
+  const turn = join(tmpdir(), `corvena-install-${createHash('sha1').update(process.cwd()).digest('hex')}`);
+  while (!takeTurn(turn)) await sleep(TURN.renewedEveryMs);
+  const renewal = setInterval(() => utimesSync(turn, new Date(), new Date()), TURN.renewedEveryMs);
+  return () => {
+    clearInterval(renewal);
+    rmSync(turn, { force: true });
+  };
+}
+
+function takeTurn(turn) {
+  try {
+    writeFileSync(turn, '', { flag: 'wx' });
+    return true;
+  } catch {
+    const renewedAt = statSync(turn, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+    if (Date.now() - renewedAt > TURN.goodForMs) rmSync(turn, { force: true });
+    return false;
+  }
+}
