@@ -11,6 +11,7 @@ import { pushWorkerFile } from './scripts/build/pushWorkerFile';
 import { sitePages } from './scripts/build/sitePages';
 import { textPack } from './scripts/build/textPack';
 import { versionFiles } from './scripts/build/versionFiles';
+import { OLDEST_BROWSERS } from './src/shell/page/oldestBrowsers';
 
 const buildTag = Date.now().toString(36);
 
@@ -43,7 +44,7 @@ export default defineConfig({
   },
   worker: { format: 'es' },
   build: {
-    target: 'es2022',
+    target: OLDEST_BROWSERS,
     chunkSizeWarningLimit: 2500,
     rolldownOptions: { output: { codeSplitting: { groups: chunkGroups() } } },
   },

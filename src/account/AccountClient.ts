@@ -24,12 +24,17 @@ export class AccountClient {
 
   /** After every new user record, and with null after a sign-out. */
   onChange: (user: AccountUser | null) => void = () => {};
+  /** With the balances that an answer without the user has named. */
+  onWallet: (balances: string) => void = () => {};
   /** After a completed sign-in, but not when a stored session comes back. */
   onLoggedIn: () => void = () => {};
 
   /** The timer of the next try to fetch the user, and how many have been set. */
   meRetry: ReturnType<typeof setTimeout> | null = null;
   meTries = 0;
+
+  /** The user is being fetched because the wallet has changed. */
+  walletAsked = false;
 
   /** Fetches the user again when the first loan has ended. */
   loanTimer: ReturnType<typeof setTimeout> | undefined;

@@ -9,6 +9,7 @@ import { loadLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
 import { canReloadForGpu, isIdle, isNewPlayer } from '@/core/gameQueries';
 import { stopFrames } from '@/flow/frame/frameLoop';
+import { watchMissingScreens } from '@/flow/missingScreens';
 import { onGpuLost } from '@/flow/run/pause';
 import { createGame } from '@/flow/start/createGame';
 import { menuChrome } from '@/flow/start/menuChrome';
@@ -156,6 +157,7 @@ function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
     watchCtlLayout,
     () => saveRoadTexturesLater(idle),
     () => (inAppShell() ? installOtaIdleApply : watchWebVersion)(idle),
+    () => watchMissingScreens(game),
   );
 }
 

@@ -3,7 +3,7 @@ import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isTyping } from '@/player/input/driveKeys';
-import { isBound, setActionEnabled } from '@/player/input/keyBindings';
+import { isPressOf, setActionEnabled } from '@/player/input/keyBindings';
 import { mediaMatches } from '@/shell/device';
 import { lineIcon } from '@/shell/look/icon';
 import { onLangChange, tr } from '@/shell/text/texts';
@@ -21,9 +21,7 @@ export function hasCockpitButton(): boolean {
 export function bindCockpitKeys(gate: CockpitGate): void {
   for (const action of ['cockpit', 'lookLeft', 'lookRight'] as const) setActionEnabled(action, true);
   window.addEventListener('keydown', (event) => {
-    const { code, repeat, ctrlKey, metaKey, altKey } = event;
-    if (repeat || ctrlKey || metaKey || altKey || isTyping(event)) return;
-    if (isBound('cockpit', code)) gate.toggle();
+    if (!event.repeat && !isTyping(event) && isPressOf('cockpit', event)) gate.toggle();
   });
 }
 

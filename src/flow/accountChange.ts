@@ -1,7 +1,7 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
 import type { AccountUser } from '@/account/accountUser';
 import { guestGoldPending } from '@/account/client/runReports';
-import { recheckSession, refresh } from '@/account/client/session';
+import { followWallet, recheckSession, refresh } from '@/account/client/session';
 import { syncCreatorSupport } from '@/account/creator/supportOffers';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { bindPush, syncPush } from '@/account/push/pushOpening';
@@ -45,6 +45,7 @@ export function bindAccount(game: Game): void {
   const { account } = game;
   account.onChange = (user) => onAccountChange(game, user);
   account.onLoggedIn = () => void welcome(game);
+  account.onWallet = (balances) => void followWallet(account, balances);
   applyLuckMarks();
   onLaunchFlags(() => applyLuckMarks());
   onLaunchFlags(() => syncCreatorSupport(game));

@@ -88,7 +88,7 @@ test('"Rajada longa" is shown with its whole rattle', async () => {
 test("a shop turbo and the engine kit's take each other's place", async () => {
   const { game } = headless();
   await give({ items: ['kit:t333', 'turbo:kaze'] });
-  expect([game.kit.v8, game.kit.kitFx !== null]).toEqual([true, true]);
+  expect([game.kit.voice.v8, game.kit.kitFx !== null]).toEqual([true, true]);
   await openTab('som', 'som-k1-1');
   await tap('som-2-a');
   expect(game.look).toMatchObject({ sx: '00a00', k3s: '10111' });

@@ -1,8 +1,5 @@
 /** The two buttons that switch the music, in the lobby and in the race. They always show the same. */
 import { elById } from '@/base/dom/elements';
-import { registerTexts, tr } from '@/shell/text/texts';
-
-registerTexts({ 'race.mus.off': 'Desligar música', 'race.mus.on': 'Ligar música' });
 
 export const MUSIC_BUTTONS = ['btn-music', 'btn-music-hud'] as const;
 
@@ -10,7 +7,6 @@ export function paintMusicButtons(on: boolean): void {
   for (const id of MUSIC_BUTTONS) {
     const button = elById(id);
     button.classList.toggle('is-off', !on);
-    button.setAttribute('aria-label', tr(on ? 'race.mus.off' : 'race.mus.on'));
     button.setAttribute('aria-pressed', String(on));
   }
 }

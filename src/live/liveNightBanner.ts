@@ -29,8 +29,7 @@ export function paintShowBanner(show: LiveShow | null | undefined, now: number):
   const isLive = show.start <= now;
   const time = fmtEventTime(show.start);
   const left = fmtCountdown((isLive ? show.until : show.start) - now);
-  setText(elById('lvs-left'), left || time.split(' ')[0]);
-  // A day of the week is no time that is left.
+  setText(elById('lvs-left'), left);
   setShown(elById('lvs-way'), left !== '');
   const title = stripMarkup(show.title);
   const label = isLive ? tr('show.liveAria', { title }) : tr('show.comingAria', { title, time });

@@ -43,10 +43,9 @@ export function fmtCountdown(leftMs: number): string {
 
 /** "sex 20:00", or "24/12 20:00" when that is not this week; by the device's clock. */
 export function fmtEventTime(at: number): string {
-  const date = new Date(at);
   const isSoon = at - Date.now() < WEEKDAY_WITHIN_MS;
   const day = isSoon ? fmtDate(at, { weekday: 'short' }).replace('.', '') : fmtDayMonth(at);
-  return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+  return `${day} ${fmtDate(at, { hour: '2-digit', minute: '2-digit' })}`;
 }
 
 /** Of a show's theme, or of the host whose event it is. */

@@ -3,6 +3,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { isLaidOut } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { readText, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -74,7 +75,7 @@ export function showLobbyTour(carText = '', carTitle = ''): void {
 
 function isOnScreen(id: string): boolean {
   const button = document.getElementById(id);
-  return button !== null && isLaidOut(button) && button.getBoundingClientRect().width > 0;
+  return button !== null && isLaidOut(button) && screenBox(button).width > 0;
 }
 
 class LobbyTour {
@@ -145,8 +146,9 @@ class LobbyTour {
 
   /** The card stands above or below the button, where there is more room; in a low window that has neither, beside it. */
   private place(): void {
-    const target = document.getElementById(this.steps[this.current]?.at)?.getBoundingClientRect();
-    if (!target) return;
+    const button = document.getElementById(this.steps[this.current]?.at);
+    if (!button) return;
+    const target = screenBox(button);
     const { aroundTarget, widestCard, margin, gap } = PX;
     const spot = this.part('spot').style;
     spot.left = `${target.left - aroundTarget}px`;

@@ -92,8 +92,8 @@ function showOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: 
   }
 
   replay.rplSound.on = step > 0;
-  replay.rplSound.boosting = pose.boosting;
-  replay.rplSound.braking = pose.braking;
+  replay.rplSound.boosting = followed === OWN_CAR ? pose.boosting : sr.rp[followed].boosting;
+  replay.rplSound.braking = followed === OWN_CAR && pose.braking;
   // The police are not recorded, and an instant replay may have left its own.
   replay.rplSound.siren = 0;
   audio.timeWarp = sr.speed;

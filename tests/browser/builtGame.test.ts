@@ -63,6 +63,17 @@ test('without WebGL it says so', async () => {
   await page.getByText('Verifique se o navegador suporta WebGL').waitFor();
 });
 
+test('a browser that is too old is told what helps, and starts no half of a game', async () => {
+  const { page } = await openPage(studio(), { ...SMALL, gpu: false });
+  await page.addInitScript(() => {
+    CSS.supports = () => false;
+  });
+  await page.goto(site.url, { waitUntil: 'commit' });
+  await page.getByText('Este navegador é antigo demais').waitFor();
+  await page.waitForFunction(() => document.readyState === 'complete');
+  expect(await page.evaluate(() => performance.getEntriesByName('corvena:js'))).toEqual([]);
+});
+
 test('the workbench is no part of it', () => {
   const pages = filesUnder('dist').filter((file) => /\.(js|html)$/.test(file));
   expect(pages.filter((file) => /workbench|\/__perf/.test(readFileSync(file, 'utf8')))).toEqual([]);

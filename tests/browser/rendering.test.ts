@@ -28,17 +28,23 @@ test('the bend agrees with its CPU twin, and fog factor and showroom slots with 
   expect(showroom).toMatchObject({ litWhenOff: 0, compiled: 0 });
 });
 
-test('batching draws the pixels of plain drawing while things come, move, change and go', async () => {
-  const seen = await measure<Awaited<ReturnType<typeof checkBatching>>>('batching');
-  expect(seen.leastLit).toBeGreaterThan(300);
-  // A kilometre from its anchor an instance rounds differently, which now and then tips the pixels along an edge.
-  expect(seen.worstFrame).toBeLessThan(16);
-  expect(seen.different / seen.frames).toBeLessThan(0.5);
-  expect(seen.batchedCalls).toBeLessThan(seen.plainCalls / 2);
-  expect(seen.fastUploads).toBeGreaterThan(0);
-  expect(seen.audit.quick).toBeGreaterThan(1000);
-  expect(seen.audit.why).toEqual({});
-});
+test.each([
+  ['many ranges', '1'],
+  ['one range', '0'],
+])(
+  'where a call draws %s, batches draw the pixels of plain drawing while things come, move, change and go',
+  async (_, multidraw) => {
+    const seen = await measure<Awaited<ReturnType<typeof checkBatching>>>('batching', { multidraw });
+    expect(seen.leastLit).toBeGreaterThan(300);
+    // A kilometre from its anchor an instance rounds differently, which now and then tips the pixels along an edge.
+    expect(seen.worstFrame).toBeLessThan(16);
+    expect(seen.different / seen.frames).toBeLessThan(0.5);
+    expect(seen.batchedCalls).toBeLessThan(seen.plainCalls / 2);
+    expect(seen.fastUploads).toBeGreaterThan(0);
+    expect(seen.audit.quick).toBeGreaterThan(1000);
+    expect(seen.audit.why).toEqual({});
+  },
+);
 
 test('with a driver that compiles in the background, nothing stalls and the frame compiles nothing', async () => {
   const waited = { finishedEarly: false, touchedEarly: 0, linkedLate: 0 };

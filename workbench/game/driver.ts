@@ -2,6 +2,7 @@
 import type { SceneParams } from '../scene';
 
 const PARALLEL_COMPILE = 'KHR_parallel_shader_compile';
+const MULTI_DRAW = 'WEBGL_multi_draw';
 const COMPLETION_STATUS_KHR = 0x91b1;
 const COMPILES_IN_MS = 50;
 const DRAW_CALLS = /^(draw(Arrays|Elements)|multiDraw|clear$|blitFramebuffer)/;
@@ -21,6 +22,7 @@ export function poseAsDriver(params: SceneParams): void {
   const { getExtension, getProgramParameter, linkProgram } = prototype;
   const parallel = params.flag('parallel');
   const raster = params.flag('raster', true);
+  const multiDraw = params.flag('multidraw', true);
   if (!raster) skipDrawCalls(prototype);
   Object.assign(prototype, {
     linkProgram(this: WebGL2RenderingContext, program: WebGLProgram) {
@@ -29,8 +31,9 @@ export function poseAsDriver(params: SceneParams): void {
     },
     getExtension(this: WebGL2RenderingContext, name: string) {
       if (parallel && name === PARALLEL_COMPILE) return { COMPLETION_STATUS_KHR };
+      if (!multiDraw && name === MULTI_DRAW) return null;
       const extension = Reflect.apply(getExtension, this, [name]);
-      if (!raster && extension && name === 'WEBGL_multi_draw') skipDrawCalls(Object.getPrototypeOf(extension));
+      if (!raster && extension && name === MULTI_DRAW) skipDrawCalls(Object.getPrototypeOf(extension));
       return extension;
     },
     getProgramParameter(this: WebGL2RenderingContext, program: WebGLProgram, name: number) {

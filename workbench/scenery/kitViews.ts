@@ -71,8 +71,9 @@ export const KIT_VIEWS = {
         b.add(signAtlasPlane(block, 7, 1.75), K.atlas, [13.92, 4.5, z], { yaw: facingRoad(1) });
       }
       const pavement = { side: 1, x: EDGE_X + 0.9 };
-      addStreetFurniture(b, k.street, k.dark, { ...pavement, z: -17, kind: 'shelter' });
-      addStreetFurniture(b, k.street, k.dark, { ...pavement, z: -6, kind: 'telephone' });
+      const borrowed = { metal: k.dark, signs: K.atlas };
+      addStreetFurniture(b, k.street, borrowed, { ...pavement, z: -17, kind: 'shelter' });
+      addStreetFurniture(b, k.street, borrowed, { ...pavement, z: -6, kind: 'telephone' });
     },
   },
   avenue: {

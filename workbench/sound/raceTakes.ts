@@ -4,7 +4,7 @@ import { ENGINE_SOUNDS, type EngineSound, POLICE_ENGINE_SOUND, V8_KIT_SOUND } fr
 import { gearCountOf } from '@/player/gears/gearTables';
 import * as cues from '@/sound/cues/gameCues';
 import { cycleRate, cylindersOf } from '@/sound/engine/engineSpectrum';
-import { type SoundFrame, setEngine, setKit, updateSound } from '@/sound/engine/engineVoice';
+import { type SoundFrame, setEngine, updateSound } from '@/sound/engine/engineVoice';
 import { playPop, playShiftPops, shiftBufsFor } from '@/sound/engine/exhaustSounds';
 import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
@@ -33,7 +33,7 @@ function cruising(speed: number): SoundFrame {
 }
 
 async function fitEngine(audio: SoundEngine, model: string, profile = ENGINE_SOUNDS[model]): Promise<void> {
-  setEngine(audio, profile, gearCountOf(model));
+  setEngine(audio, { profile, gears: gearCountOf(model), v8: profile === V8_KIT_SOUND });
   await until(() => shiftBufsFor(audio, profile));
 }
 
@@ -69,7 +69,6 @@ const v8Kit: SoundTake = {
   band: ENGINE_BAND,
   async start(audio) {
     await fitEngine(audio, 'stallion', V8_KIT_SOUND);
-    setKit(audio, true);
     setMix(audio, 'ambient', 0);
     if (audio.context) await loadV8Worklet(audio.context);
     return ({ time }) => {

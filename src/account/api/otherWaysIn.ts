@@ -3,6 +3,7 @@ import { registerTexts } from '@/shell/text/texts';
 import { trackOnce } from '@/site/ads/installAttribution';
 import type { AccountClient } from '../AccountClient';
 import type { ServerResult } from '../accountUser';
+import { deviceId } from '../client/deviceId';
 import { errorOf } from '../client/errorOf';
 import { call } from '../client/serverCall';
 import { afterLogin, request } from '../client/session';
@@ -72,7 +73,7 @@ export async function createPassword(account: AccountClient, password: string) {
 
 /** Sets a new password with a code, and signs in. `via` is "self" for one of the player's own recovery codes. */
 export async function recoverReset(account: AccountClient, name: string, code: string, password: string) {
-  const reply = await call(account, 'POST /api/recovery/reset', { name, code, password });
+  const reply = await call(account, 'POST /api/recovery/reset', { name, code, password, dev: deviceId() });
   const error = afterLogin(account, reply);
   return reply.ok ? { error, via: reply.via, codesLeft: reply.codesLeft } : { error };
 }

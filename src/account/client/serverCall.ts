@@ -6,6 +6,7 @@ import { trServerPayload } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { type BodyOf, type RouteName, readUser, type ServerResult } from '../accountUser';
+import { WALLET_HEADER } from '../walletHeader';
 import { addressed } from './routeAddress';
 
 registerTexts({ 'conta.noServer': 'Sem conexão com o servidor. Tente de novo.' });
@@ -27,13 +28,15 @@ export interface CallOptions {
  * cannot bring back a player who has signed out meanwhile.
  */
 export async function call<Name extends RouteName>(
-  account: Pick<AccountClient, 'token'>,
+  account: Pick<AccountClient, 'token'> & Partial<Pick<AccountClient, 'onWallet'>>,
   name: Name,
   body?: BodyOf<Name>,
   { token = account.token, timeoutMs = DEFAULT_TIMEOUT_MS }: CallOptions = {},
 ): Promise<ServerResult<Name>> {
-  const reply = await fetchReply(addressed(name, body, token), timeoutMs);
-  if (!reply) return { ok: false, net: true, offline: true, error: tr('conta.noServer') };
+  const answer = await fetchReply(addressed(name, body, token), timeoutMs);
+  if (!answer) return { ok: false, net: true, offline: true, error: tr('conta.noServer') };
+  const { reply, wallet } = answer;
+  if (wallet && token === account.token) account.onWallet?.(wallet);
 
   const user = token === account.token || 'token' in reply ? readUser(reply.user) : null;
   if (user) reply.user = user;
@@ -50,7 +53,7 @@ async function fetchReply({ path, ...request }: ReturnType<typeof addressed>, ti
       const reply: Record<string, unknown> = { ...sent, ok: sent.ok === true };
       if (!reply.ok && typeof reply.error !== 'string') reply.error = '';
       if (response.status >= FIRST_SERVER_FAULT) reply.net = true;
-      return reply;
+      return { reply, wallet: response.headers.get(WALLET_HEADER) };
     });
   } catch {
     return null;

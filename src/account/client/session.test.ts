@@ -7,7 +7,7 @@ import { login, logout, register } from '../api/signIn';
 import { grantVip } from '../api/staff';
 import { captureReferral, deviceId, referralCode } from './deviceId';
 import { call } from './serverCall';
-import { clear, recheckSession, refresh } from './session';
+import { clear, followWallet, recheckSession, refresh } from './session';
 
 let server: TestServer;
 const network = vi.fn<typeof fetch>();
@@ -84,6 +84,17 @@ test('an answer that a purchase has overtaken does not bring the spent gems back
   release();
   await late;
   expect(account.user?.gems).toBe(140);
+});
+
+test('what was paid while nobody asked is told by the next answers, whatever they are about, and fetched once', async () => {
+  const account = await signedIn('Ana');
+  account.onWallet = (balances) => void followWallet(account, balances);
+  server.give('Ana', { gold: 20 });
+  network.mockClear();
+  await Promise.all([call(account, 'GET /api/friends'), call(account, 'GET /api/rename')]);
+  await vi.waitFor(() => expect(account.user?.gold).toBe(20));
+  await call(account, 'GET /api/friends');
+  expect(network).toHaveBeenCalledTimes(4);
 });
 
 test('while the server is away the user is asked for after 20, 40, 80, 120 and 120 s, and at once when it is back', async () => {

@@ -121,6 +121,15 @@ export async function refresh(account: AccountClient): Promise<void> {
   }
 }
 
+/** Something has paid or cost without an answer of its own. The user is fetched once, however many answers tell of it. */
+export async function followWallet(account: AccountClient, balances: string): Promise<void> {
+  const { user } = account;
+  if (!user || account.walletAsked || balances === [user.gold, user.gems, user.tickets].join()) return;
+  account.walletAsked = true;
+  await refresh(account);
+  account.walletAsked = false;
+}
+
 /** The server has been heard from: a refresh that is waiting for it need wait no longer. */
 export function recheckSession(account: AccountClient): void {
   if (account.hasSession && !account.user && account.meRetry !== null) retryRefresh(account);

@@ -9,7 +9,6 @@ import './passwordFields.lazy.css';
 
 registerTexts({
   'pw.show': 'Mostrar senha',
-  'pw.hide': 'Ocultar senha',
   'pw.diff': 'As senhas não são iguais',
   'pw.same': 'As senhas são iguais',
   'pw.again': 'Digite a senha de novo em Confirmar senha',
@@ -89,7 +88,7 @@ function showPassword(field: HTMLInputElement, shown: boolean): void {
 }
 
 function paintEye(eye: HTMLElement, shown: boolean): void {
-  eye.title = tr(shown ? 'pw.hide' : 'pw.show');
+  eye.title = tr('pw.show');
   eye.setAttribute('aria-label', eye.title);
   eye.setAttribute('aria-pressed', String(shown));
   setHtml(eye, drawnIcon([EYE, shown && STRIKE]));

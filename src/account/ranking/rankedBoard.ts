@@ -2,7 +2,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import type { RankedTopEntry } from '@/group/ranked/rankedRecords';
-import { rankTierLabel } from '@/group/ranked/rankTierLabel';
+import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
@@ -21,8 +21,6 @@ registerTexts({
 
 const EMBLEM_PX = 28;
 
-const pointsOf = ({ pr }: RankedTopEntry): string => fmtInt(Math.round(pr));
-
 /** `list` is null when the server could not be asked. */
 export function rankedRowsHtml(list: readonly RankedTopEntry[] | null, user: AccountUser | null): Markup {
   if (!list) return noteRowHtml(tr('rank.acc.offline'));
@@ -38,12 +36,12 @@ function rowHtml(row: RankedTopEntry, me: string | undefined): Markup {
   return html`<li class="row rank-rk ${pos === 1 && 'top'} ${name === me && 'me'}">
     <b class="num mp-place">${pos}</b>${rankEmblemSvg(tier, div, EMBLEM_PX)}
     <span class="mp-who"><strong class="pf-link" data-profile="${name}" translate="no">${name}</strong><small class="rank-sub">${flagImg(cc)}${record}</small></span>
-    <b class="num mp-score">${pointsOf(row)} PR</b>
+    <b class="num mp-score">${rankPointsText(row.pr)}</b>
   </li>`;
 }
 
 export function myRankedLine(list: readonly RankedTopEntry[] | null, user: AccountUser | null): string {
   if (!list) return '';
   const mine = list.find(({ name }) => name === user?.name);
-  return mine ? tr('rank.acc.rkMe', { pos: mine.pos, pr: pointsOf(mine) }) : tr('rank.acc.rkInfo');
+  return mine ? tr('rank.acc.rkMe', { pos: mine.pos, pr: fmtInt(Math.round(mine.pr)) }) : tr('rank.acc.rkInfo');
 }

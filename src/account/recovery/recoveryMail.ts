@@ -4,7 +4,7 @@
  */
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
-import { DAY_MS, HOUR_MS } from '@/base/durations';
+import { timeParts } from '@/base/durations';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -94,11 +94,10 @@ function paintAddress(box: RecoveryBox, status: RecoveryStatus): void {
 }
 
 function timeLeftText(leftMs: number): string {
-  const days = Math.floor(Math.max(0, leftMs) / DAY_MS);
-  const hours = Math.floor((Math.max(0, leftMs) % DAY_MS) / HOUR_MS);
-  const [a, b] = [tr('recup.days', { n: days }), tr('recup.hours', { n: hours })];
-  if (days > 0) return hours > 0 ? tr('recup.and', { a, b }) : a;
-  return hours > 0 ? b : tr('recup.lessHour');
+  const { d, h } = timeParts(leftMs);
+  const [a, b] = [tr('recup.days', { n: d }), tr('recup.hours', { n: h })];
+  if (d > 0) return h > 0 ? tr('recup.and', { a, b }) : a;
+  return h > 0 ? b : tr('recup.lessHour');
 }
 
 function flowHtml({ mailMode }: RecoveryBox, status: RecoveryStatus): Markup | null {

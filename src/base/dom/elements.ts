@@ -1,4 +1,5 @@
 /** Finding the page's elements. */
+import { screenBox } from './screenBox';
 
 export const FOCUSABLE_SELECTOR = [
   'button:not(:disabled)',
@@ -67,7 +68,7 @@ export function onClickIn(root: Element, selector: string, press: (pressed: HTML
 
 /** Where an element stands on screen; null when there is none, or it is hidden. */
 export function elementCenter(element: Element | null | undefined): { x: number; y: number } | null {
-  const box = element?.getBoundingClientRect();
+  const box = element && screenBox(element);
   return box?.width ? { x: box.left + box.width / 2, y: box.top + box.height / 2 } : null;
 }
 

@@ -2,6 +2,7 @@
  * Keeps long names and translations inside their chips and cards. A label with `data-fit` shrinks until it fits, down
  * to that many pixels, and then takes more lines if its style clamps them.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { once } from '@/base/loading/once';
 
 const FIT = { leastPx: 10, assumedPx: 14, mostSteps: 20, mostLines: 4 } as const;
@@ -75,7 +76,7 @@ export function refitTexts(labels: readonly HTMLElement[]): void {
 function contentWidth(label: HTMLElement): number {
   const { paddingLeft, paddingRight, borderLeftWidth, borderRightWidth } = getComputedStyle(label);
   const edges = [paddingLeft, paddingRight, borderLeftWidth, borderRightWidth];
-  const outerPx = label.getBoundingClientRect().width;
+  const outerPx = screenBox(label).width;
   return Math.round(edges.reduce((width, edge) => width - (Number.parseFloat(edge) || 0), outerPx));
 }
 

@@ -1,4 +1,5 @@
 /** A row that is wider than the screen: it follows a finger, the wheel, a dragged mouse and two arrows. */
+import { screenBox } from '@/base/dom/screenBox';
 import './hScroller.lazy.css';
 import { html, setHtml } from './html';
 
@@ -14,6 +15,7 @@ type ArrowLabels = Readonly<Record<'prev' | 'next', string>>;
 const ARROW_LABELS: ArrowLabels = { prev: 'Ver os anteriores', next: 'Ver os próximos' };
 const ARROW_STEP = { leastPx: 120, ofWidth: 0.7 } as const;
 const EDGE = { slackPx: 2, fadePx: 36 } as const;
+const CHOSEN = ':scope > :is(.active, [aria-selected="true"], [aria-current])';
 const WHEEL_LINE_PX = 32;
 /** A press that moves no further is still a click. */
 const DRAG_AFTER_PX = 6;
@@ -26,19 +28,23 @@ export function hScroller(row: HTMLElement, labels = ARROW_LABELS): Scroller {
     wrapper.classList.toggle('can-l', row.scrollLeft > EDGE.slackPx);
     wrapper.classList.toggle('can-r', row.scrollLeft < scrollRange(row) - EDGE.slackPx);
   };
+  const reveal: Scroller['reveal'] = (element, behavior) => {
+    const left = row.clientWidth > 0 ? hiddenPart(row, element) : 0;
+    if (left !== 0) row.scrollBy({ left, behavior });
+    update();
+  };
+  // What is chosen stays in sight when the phone is turned.
+  const onResize = (): void => {
+    const chosen = row.querySelector(CHOSEN);
+    if (chosen) reveal(chosen);
+    else update();
+  };
   row.addEventListener('scroll', update, { passive: true });
-  if (typeof ResizeObserver === 'function') new ResizeObserver(update).observe(row);
+  if (typeof ResizeObserver === 'function') new ResizeObserver(onResize).observe(row);
   requestAnimationFrame(update);
   followWheel(row);
   followDrag(row);
-  return {
-    update,
-    reveal(element, behavior) {
-      const left = row.clientWidth > 0 ? hiddenPart(row, element) : 0;
-      if (left !== 0) row.scrollBy({ left, behavior });
-      update();
-    },
-  };
+  return { update, reveal };
 }
 
 function wrap(row: HTMLElement, labels: ArrowLabels): HTMLElement {
@@ -63,7 +69,7 @@ function wrap(row: HTMLElement, labels: ArrowLabels): HTMLElement {
 
 /** How far an element reaches into the fade at the left (negative) or at the right. */
 function hiddenPart(row: HTMLElement, element: Element): number {
-  const [view, box] = [row.getBoundingClientRect(), element.getBoundingClientRect()];
+  const [view, box] = [screenBox(row), screenBox(element)];
   const atLeft = box.left - (view.left + EDGE.fadePx);
   return atLeft < 0 ? atLeft : Math.max(0, box.right - (view.right - EDGE.fadePx));
 }

@@ -223,6 +223,7 @@ export class CarreiraUi {
     }
     const index = phase ? phaseIndex(phase) : -1;
     this.road.show(view, index < 0 ? currentIndex(view) : index);
+    this.paintHead();
   }
 
   /** A notice in the place of the road. */
@@ -245,8 +246,10 @@ export class CarreiraUi {
     if (isStale) this.showPhase(this.sheetPhase);
   }
 
+  /** A notice in the place of the road has nothing to say about it, nor to lead to on it. */
   private paintHead(): void {
-    const { view, game } = this;
+    const { game } = this;
+    const view = this.road && this.view;
     const wanted = view?.procurado.lv ?? 0;
     if (view) {
       const params = { cap: faseById(view.atual)?.cap ?? 1, got: starsWon(view), total: starsPossible() };

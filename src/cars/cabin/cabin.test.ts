@@ -9,7 +9,7 @@ test('in every car the driver sees over the dash, reaches the pedals and fits un
   for (const spec of CLOSED_CARS) {
     const frame = cabinFrame(spec);
     const { eye, hip, wheelC, dashRearZ, glassBase } = frame;
-    const inOrder = (...values: number[]) => expect(values, spec.id).toEqual(values.toSorted((a, b) => a - b));
+    const inOrder = (...values: number[]) => expect(values, spec.id).toEqual([...values].sort((a, b) => a - b));
     inOrder(frame.floorY, hip.y, wheelC.y, eye.y, frame.roofY);
     inOrder(frame.wsBase.z, glassBase.z, eye.z);
     inOrder(wheelC.z, eye.z, hip.z, frame.rearZ);

@@ -1,5 +1,5 @@
 /** The rolling sale of the RAINBOW S1 cars. It runs on the server's clock, so that a wrong device clock opens nothing. */
-import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/base/durations';
+import { DAY_MS, SECOND_MS, timeParts } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
@@ -80,10 +80,8 @@ export function rainbowState(id: string, time = serverNow()): 'soon' | 'sale' | 
 /** The time left in its two largest units: "1d 1h", "1h 00min", "5min", "30s". */
 export function countdownText(end: number, time = serverNow()): string {
   const leftMs = Math.max(0, end - time);
-  const days = Math.floor(leftMs / DAY_MS);
-  const hours = Math.floor((leftMs % DAY_MS) / HOUR_MS);
-  const minutes = Math.floor((leftMs % HOUR_MS) / MINUTE_MS);
-  if (days > 0) return hours > 0 ? `${days}d ${hours}h` : `${days}d`;
-  if (hours > 0) return `${hours}h ${twoDigits(minutes)}min`;
-  return minutes > 0 ? `${minutes}min` : `${Math.ceil(leftMs / SECOND_MS)}s`;
+  const { d, h, m } = timeParts(leftMs);
+  if (d > 0) return h > 0 ? `${d}d ${h}h` : `${d}d`;
+  if (h > 0) return `${h}h ${twoDigits(m)}min`;
+  return m > 0 ? `${m}min` : `${Math.ceil(leftMs / SECOND_MS)}s`;
 }

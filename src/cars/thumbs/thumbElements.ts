@@ -1,4 +1,5 @@
 /** The elements of the page that want a picture: which they are, whether the player sees them, and filling them. */
+import { screenBox } from '@/base/dom/screenBox';
 import type { Shot } from './thumbStore';
 
 const DONE = { fresh: '1', stale: 'old' } as const;
@@ -31,7 +32,7 @@ function scrolls(element: Element): boolean {
 
 /** Some of it lies inside the window and inside every list that it scrolls in, and the lobby has not faded. */
 export function isOnScreen(element: HTMLElement): boolean {
-  const box = element.getBoundingClientRect();
+  const box = screenBox(element);
   if (box.width < SMALLEST_PX || box.height < SMALLEST_PX || element.closest('.menu-idle')) return false;
   const seen = { left: box.left, top: box.top, right: box.right, bottom: box.bottom };
   const leavesSome = (frame: typeof seen): boolean => {
@@ -43,7 +44,7 @@ export function isOnScreen(element: HTMLElement): boolean {
   };
   if (!leavesSome({ left: 0, top: 0, right: innerWidth, bottom: innerHeight })) return false;
   for (let list = element.parentElement; list && list !== document.body; list = list.parentElement) {
-    if (scrolls(list) && !leavesSome(list.getBoundingClientRect())) return false;
+    if (scrolls(list) && !leavesSome(screenBox(list))) return false;
   }
   return true;
 }

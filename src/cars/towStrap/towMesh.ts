@@ -31,7 +31,7 @@ function towLoopProfile(length: number, { run, bend }: Detail): ProfilePoint[] {
       (a): ProfilePoint => [straight + LOOP.bendM * Math.sin(a), LOOP.outerM + LOOP.bendM * (1 + Math.cos(a))],
     ),
     ...shares
-      .toReversed()
+      .reverse()
       .map((a): ProfilePoint => [a * straight, LOOP.innerM + LOOP.innerBellyM * Math.sin(Math.PI * a)]),
   ];
 }

@@ -49,7 +49,7 @@ class RimBuilder {
   }
 
   reversedLathe(section: Section, segments = LIP_SEGMENTS): BufferGeometry {
-    return this.lathe(section.toReversed(), segments);
+    return this.lathe([...section].reverse(), segments);
   }
 
   addDome(radius: number, flatten: number, x: number): void {
@@ -92,7 +92,7 @@ function extrudeSpoke(outline: SpokeOutline, depth: number, dish: Dish, bevel: n
 
 /** A whole spoke from its one side, given from the hub outward. */
 function symmetric(side: SpokeOutline): SpokeOutline {
-  return [...side.map(([across, along]) => [-across, along] as const), ...side.toReversed()];
+  return [...side.map(([across, along]) => [-across, along] as const), ...[...side].reverse()];
 }
 
 /** Stands `top` proud at the hub and sinks by `sink` toward the tip. */
@@ -169,7 +169,7 @@ function blade(rim: RimBuilder, r: number): void {
       const half = side * (0.026 * (1 - along) + 0.011 * along);
       return [radius * Math.sin(sweep) + half * Math.cos(sweep), radius * Math.cos(sweep) - half * Math.sin(sweep)];
     });
-  const outline = [...edge(1), ...edge(-1).toReversed()];
+  const outline = [...edge(1), ...[...edge(-1)].reverse()];
   rim.painted.push(
     ...aroundAxle(extrudeSpoke(outline, 0.02, sinkingDish(0.028, 0.036, hub, tip, 0.8), 0.004), 7),
     rim.reversedLathe([[0.93 * r, -0.004], [0.93 * r, 0.004], [0.97 * r, 0.016], [r + 0.01, 0.03], [r + 0.012, 0.022]]),

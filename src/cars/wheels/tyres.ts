@@ -120,7 +120,7 @@ function tyreSection(design: TyreDesign, radius: number, rim: number, halfWidth:
   ];
   const half = (side: number): Section => radii.map((at, i) => [at, side * design.bulge[i] * halfWidth]);
   const flat = (design.bulge[5] * halfWidth) / 2;
-  return [...half(-1), [radius, -flat], [radius, 0], [radius, flat], ...half(1).toReversed()];
+  return [...half(-1), [radius, -flat], [radius, 0], [radius, flat], ...[...half(1)].reverse()];
 }
 
 export function tyreGeometry(

@@ -1,6 +1,7 @@
 /** The speech bubble of the lobby: which buttons it points at, and where it stands so as to stay on the screen. */
 import { elById, setShown } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 
 export interface MenuTip {
@@ -46,8 +47,9 @@ function followAnchor(): void {
 }
 
 function placeBubble(): void {
-  const anchor = document.querySelector('.tip-target')?.getBoundingClientRect();
-  if (!anchor) return;
+  const target = document.querySelector('.tip-target');
+  if (!target) return;
+  const anchor = screenBox(target);
   const bubble = elById('tip-bubble');
   const width = Math.min(PX.widest, innerWidth - 2 * PX.sideMargin);
   bubble.style.width = `${width}px`;
@@ -63,7 +65,7 @@ function placeBubble(): void {
 
 /** The bubble never lies on "Jogar": a thumb on its way to the next race would switch the tips off. */
 function floorUnder(anchor: DOMRect, left: number, width: number): number {
-  const play = elById('btn-start').getBoundingClientRect();
+  const play = screenBox(elById('btn-start'));
   const inTheWay = play.top >= anchor.bottom && play.left < left + width && play.right > left;
   return inTheWay ? play.top : innerHeight - PX.endMargin;
 }

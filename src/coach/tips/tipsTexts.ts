@@ -35,7 +35,7 @@ registerTexts({
   'dica.race.brake': 'Pista fechada? Segure o <b>freio</b> até abrir uma brecha. Frear custa menos que bater.',
   'dica.race.lookback': 'Segure <b>olhar para trás</b> para ver quem vem na sua cola.',
 
-  'dica.m-online': '<b>Corra com gente de verdade:</b> no Multiplayer tem pista aberta e racha a qualquer hora.',
+  'dica.m-online': '<b>Corra com gente de verdade:</b> no Multiplayer tem pista livre e racha a qualquer hora.',
   'dica.m-garage': 'Na <b>Garagem</b> você troca de carro e muda pintura, rodas, peças e neon.',
   'dica.m-settings': 'Nos <b>Ajustes</b> você escolhe os controles, a câmera e os gráficos do seu jeito.',
   'dica.m-pass': 'O <b>Passe</b> tem missões todo dia. Cumpra correndo e pegue as recompensas.',

@@ -107,7 +107,7 @@ function firTree(): CharmPart {
   ] as const;
   const outline = new Shape().moveTo(0, 0.04);
   for (const [x, y] of right) outline.lineTo(x, y);
-  for (const [x, y] of right.toReversed()) outline.lineTo(-x, y);
+  for (const [x, y] of [...right].reverse()) outline.lineTo(-x, y);
   outline.closePath();
   const shape = new ExtrudeGeometry(outline, { depth: 0.004, bevelEnabled: false }).translate(0, 0, -0.002);
   return { shape, color: 0x2fae4e };

@@ -5,11 +5,11 @@ import type { RideCrew } from './rideCrew';
 
 /** After every change of the crews, or of the car that is looked at. */
 export function followCrew(game: Game): void {
-  const { rides, online, spectate } = game;
+  const { rides, online, remotes } = game;
   const { match } = online;
   const me = match?.id ?? 0;
   const inOwnCar = rides.crews.get(me);
-  const crew = inOwnCar ?? rides.crews.get(match?.ride ?? spectate.specId ?? -1) ?? null;
+  const crew = inOwnCar ?? rides.crews.get(match?.ride ?? remotes.watchId ?? -1) ?? null;
   if (crew === rides.crewNow) return;
   rides.crewNow = crew;
   const people = crew ? peopleIn(crew) : [];

@@ -54,11 +54,11 @@ export function boardCar(game: Game): void {
 
 /** The driver was cut off and is back under another id. */
 export function rideRetarget(game: Game, driverId: number): void {
-  const { online, remotes, spectate, state } = game;
+  const { online, remotes, state } = game;
   if (!online.match) return;
   online.match.ride = driverId;
   if (state !== 'spectating') return;
-  spectate.specId = driverId;
+  remotes.watchId = driverId;
   const driver = findRemote(remotes, driverId);
   if (driver) watch(game, driver);
 }

@@ -34,7 +34,6 @@ import { spectate } from './watchFromInside';
 
 export class CockpitDirector implements PoseProvider {
   readonly near = 0.15;
-  readonly ownsLookBack = true;
 
   /** The player has switched the view on. */
   on = cockpitChosen();
@@ -72,6 +71,11 @@ export class CockpitDirector implements PoseProvider {
   readonly crew = new CrewState();
   readonly own = new OwnDolls();
   readonly watchedDolls = new WatchedDolls();
+
+  /** A rider's eyes stay on the road, so that the rig must turn the view. */
+  get ownsLookBack(): boolean {
+    return this.watched.spec === null;
+  }
 
   constructor(readonly host: CockpitHost) {
     installLook(this);

@@ -133,7 +133,8 @@ export function afterCamera(director: CockpitDirector, dt: number): void {
   syncPanel(director);
   director.crew.fxLayer?.setVisible(shown && hasDolls(director));
   if (parts && shown) updateShown(director, parts, dt);
-  else if (director.watched.spec) {
+  // A look back from outside is short, and the people are still there after it.
+  else if (director.watched.spec && !host.rig.lookBack) {
     disposeGhost(director);
     disposeSpecDolls(director);
   }

@@ -5,7 +5,7 @@ import { GAPCAM_CODE, hasGapcam } from '@/cars/look/accessoryCodes';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { isTyping } from '@/player/input/driveKeys';
-import { bindingsOf, isBound, setActionEnabled } from '@/player/input/keyBindings';
+import { bindingsOf, isPressOf, setActionEnabled } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { mediaMatches } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -35,9 +35,7 @@ export class GapcamUi {
       this.toggle();
     });
     addEventListener('keydown', (event) => {
-      const { repeat, ctrlKey, metaKey, altKey, code } = event;
-      if (!this.shown || repeat || ctrlKey || metaKey || altKey || isTyping(event)) return;
-      if (isBound('gapcam', code)) this.toggle();
+      if (this.shown && !event.repeat && !isTyping(event) && isPressOf('gapcam', event)) this.toggle();
     });
   }
 

@@ -137,6 +137,9 @@ export class InteriorPanel implements PanelPart {
       if (key === 'horn') director.host.playHorn(hornOrStd(value));
     }
     this.paint();
+    // The bar that offers an item moves the list, and what was pressed stays in sight.
+    const pressed = `[data-k="${CSS.escape(key)}"][data-v="${CSS.escape(value)}"]`;
+    this.body.querySelector(pressed)?.scrollIntoView({ block: 'nearest' });
   }
 
   /** Some options bring others along. */

@@ -1,4 +1,5 @@
 /** Looking around from the driver's seat: two keys, the right mouse button, or a finger on the upper half of the screen. */
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp, damp } from '@/base/maths';
 import { isTyping } from '@/player/input/driveKeys';
 import { HeldKey } from '@/player/input/HeldKey';
@@ -53,7 +54,7 @@ function listenToKeys(look: FreeLook): void {
   const left = new HeldKey('lookLeft');
   const right = new HeldKey('lookRight');
   window.addEventListener('keydown', (event) => {
-    if (isTyping(event) || event.ctrlKey || event.metaKey || event.altKey) return;
+    if (isTyping(event)) return;
     if (left.press(event)) keys.l = true;
     if (right.press(event)) keys.r = true;
   });
@@ -97,7 +98,7 @@ function mayDrag({ pointerType, button, clientX, clientY }: PointerEvent): boole
 function isNearButton(x: number, y: number): boolean {
   const margin = TOUCH.buttonMarginPx;
   return [...document.querySelectorAll('#controls [data-action]')].some((button) => {
-    const { left, right, top, bottom, width } = button.getBoundingClientRect();
+    const { left, right, top, bottom, width } = screenBox(button);
     return width > 0 && x > left - margin && x < right + margin && y > top - margin && y < bottom + margin;
   });
 }

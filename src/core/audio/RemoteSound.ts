@@ -5,18 +5,19 @@ import { engineKitFromLook } from '@/cars/upgrades/engineKit';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import type { BackfireFrame } from '@/player/backfire/bangs';
-import type { GearState } from '@/player/gears/gearTables';
+import { type GearState, gearCountOf } from '@/player/gears/gearTables';
 import type { Settings } from '@/shell/settings/settings';
+import type { CarVoice } from '@/sound/engine/engineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import type { OtherCar } from '@/sound/engine/exhaustSounds';
 import type { RemotePartsEntry } from '@/sound/parts/RemotePartVoices';
 
 const LONG_AGO = 99;
 
-export class RemoteSound implements OtherCar {
+export class RemoteSound implements OtherCar, CarVoice {
   readonly key: string;
   readonly profile: EngineSound;
-  /** It has the V8 kit. */
+  readonly gears: number;
   readonly v8: boolean;
   /** In metres from the player: across the road, and in all. */
   x = 0;
@@ -49,6 +50,7 @@ export class RemoteSound implements OtherCar {
     const kit = engineKitFromLook(look);
     this.key = `mp:${id}`;
     this.profile = engineKitSound(shapeEngineVoice(ENGINE_SOUNDS[look.model], look.model), kit);
+    this.gears = gearCountOf(look.model);
     this.v8 = kit.v8;
     this.speed = showV;
     this.backfire = new BackfireGenerator(settings);

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lookFrom } from '@/cars/owned/pageLooks';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { PlayerCar } from '@/player/PlayerCar';
 import { loadSettings, type Settings } from '@/shell/settings/settings';
@@ -7,7 +6,8 @@ import { playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { SoundEngine } from '@/sound/SoundEngine';
 import type { Game } from '../Game';
-import { EngineEvents, resetEngineEvents, updateEngineEvents } from './engineEvents';
+import { resetEngineEvents, updateEngineEvents } from './engineEvents';
+import { SoundState } from './stepSound';
 
 vi.mock('@/sound/engine/exhaustSounds', { spy: true });
 vi.mock('@/sound/engine/turboRelease', { spy: true });
@@ -21,11 +21,10 @@ function raceWith(changes: Partial<Settings>) {
   const game = {
     state: 'running',
     settings,
-    look: lookFrom({ model: 'falke12' }),
     player: new PlayerCar(),
     audio: new SoundEngine(true),
     backfire: new BackfireGenerator(settings),
-    sound: { events: new EngineEvents() },
+    sound: new SoundState(),
   } as unknown as Game;
   const drive = (seconds: number, car: Partial<PlayerCar>) => {
     Object.assign(game.player, { speed: 55, throttle: true, boosting: false }, car);

@@ -7,7 +7,7 @@ import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { BackfireFrame, Bang } from '@/player/backfire/bangs';
 import { addShake } from '@/player/camera/cameraShake';
 import { cambioState } from '@/player/gears/Gearbox';
-import { autoGear, type GearState, gearCountOf } from '@/player/gears/gearTables';
+import { autoGear, type GearState } from '@/player/gears/gearTables';
 import { playPop, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
 import { type PartsFrame, playEcu, stopPart, updateParts } from '@/sound/parts/SoundPartsAudio';
@@ -53,14 +53,15 @@ export class EngineEvents {
   readonly revs: GearState = { gear: 0, rpm: 0 };
 }
 
-/** The speed that the sound's automatic gears are spread over. */
-export function soundTop({ player }: Game): number {
+/** The speed that the sound's automatic gears are spread over; what another driver's car can do is not told. */
+export function soundTop({ player, sound }: Game): number | undefined {
+  if (sound.watched) return undefined;
   return PLAYER_CAR_TUNING.cruiseEnd * player.perf.cruise + PLAYER_CAR_TUNING.boostExtra * player.perf.boostExtra;
 }
 
 /** The automatic gear and revs at the car's speed, in a record that the next call overwrites. */
 export function autoRevs(game: Game): Readonly<GearState> {
-  return autoGear(game.player.speed, gearCountOf(game.look.model), soundTop(game), game.sound.events.revs);
+  return autoGear(game.player.speed, game.sound.heard.gears, soundTop(game), game.sound.events.revs);
 }
 
 /** A new road: its first gear is no shift, and its first step no lift. */
@@ -92,7 +93,7 @@ export function updateLaunchBangs(game: Game, dt: number): void {
 }
 
 export function fireExhaust(game: Game, dt: number, frame: BackfireFrame): void {
-  game.backfire.ecu = lookEcuCode(game.look);
+  game.backfire.ecu = lookEcuCode(game.sound.heard);
   handleBangs(game, game.backfire.update(dt, frame));
 }
 
@@ -116,7 +117,7 @@ function updateTurbo(game: Game, dt: number): void {
   const { now, turboPrev } = events;
   const { turbo } = game.settings;
   events.turboCooldown -= dt;
-  if (lookTurboCode(game.look) === '0') {
+  if (lookTurboCode(game.sound.heard) === '0') {
     if (turbo === 'ks' || turbo === 'cone') releaseSynthTurbo(game);
     else releaseRealTurbo(game, dt);
   }
@@ -209,9 +210,10 @@ function updateShiftPops(game: Game, dt: number): void {
   }
 }
 
-/** Runs the sound parts of the player's car. */
+/** Runs the sound parts of the car that the player hears as the own. */
 export function updateE2(game: Game, dt: number): void {
-  const { player, look, sound } = game;
+  const { player, sound } = game;
+  const { sx } = sound.heard;
   const { e2Prev, partsFrame } = sound.events;
   if (!escapeKitsOn()) return;
   const running = game.state === 'running';
@@ -221,8 +223,8 @@ export function updateE2(game: Game, dt: number): void {
   e2Prev.thr = throttle;
   e2Prev.boost = running && player.boosting;
 
-  if (sound.e2a ? sound.e2a.previewing && !running : !look.sx) return;
-  partsFrame.sx = look.sx;
+  if (sound.e2a ? sound.e2a.previewing && !running : !sx) return;
+  partsFrame.sx = sx;
   partsFrame.active = running;
   partsFrame.rpm = game.audio.gauge.rpm;
   partsFrame.pedal = running ? player.pedal : 0;

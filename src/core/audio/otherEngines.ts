@@ -86,8 +86,8 @@ function listRemote({ sound: { others }, player, settings, graphics, remotes }: 
   const kits = escapeKitsOn();
   let engine = others.records.get(car);
   if (!engine) {
-    const { key, profile, v8 } = heard;
-    engine = { key, profile, gears: gearCountOf(look.model), x: 0, z: 0, speed: 0, boosting: false, kit: v8 };
+    const { key, profile, gears, v8 } = heard;
+    engine = { key, profile, gears, x: 0, z: 0, speed: 0, boosting: false, kit: v8 };
     others.records.set(car, engine);
   }
   engine.x = group.position.x - player.x;

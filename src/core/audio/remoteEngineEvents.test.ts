@@ -9,7 +9,7 @@ import { setOtherTireSlip } from '@/sound/world/worldVoices';
 import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import type { Game } from '../Game';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
-import { isWatchedOnThrottle, updateRemoteEngines } from './remoteEngineEvents';
+import { updateRemoteEngines, watchedSound } from './remoteEngineEvents';
 
 vi.mock('@/sound/engine/exhaustSounds', { spy: true });
 vi.mock('@/sound/engine/turboRelease', { spy: true });
@@ -71,7 +71,7 @@ test('a car that does not report its pedals is on the gas until it slows down, a
       car.showV -= slowing * DT;
       drive(DT / 2);
     }
-    return isWatchedOnThrottle(game as unknown as Game);
+    return watchedSound(game as unknown as Game)?.now.throttle;
   };
   expect([onGas(3), onGas(0.5, 5)]).toEqual([true, false]);
   car.boosting = true;

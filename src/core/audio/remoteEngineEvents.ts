@@ -7,7 +7,7 @@ import { lookEcuCode, lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { Bang } from '@/player/backfire/bangs';
-import { autoGear, gearCountOf } from '@/player/gears/gearTables';
+import { autoGear } from '@/player/gears/gearTables';
 import { playRemoteNitro } from '@/sound/cues/gameCues';
 import { playPop, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
@@ -52,12 +52,10 @@ export function updateRemoteEngines(game: Game, dt: number): void {
   setOtherTireSlip(audio, squeal.amount, squeal.pan);
 }
 
-/** The car that the player watches is heard from behind its own wheel. */
-export function isWatchedOnThrottle({ remotes: { cars, watchId }, settings }: Game): boolean {
-  for (let i = 0; i < cars.length; i++) {
-    if (cars[i].id === watchId) return remoteSoundOf(cars[i], settings).now.throttle;
-  }
-  return false;
+/** The car that the player watches, heard from behind its own wheel; null while there is none, or it was cut off. */
+export function watchedSound({ remotes: { cars, watchId }, settings }: Game): RemoteSound | null {
+  for (let i = 0; i < cars.length; i++) if (cars[i].id === watchId) return remoteSoundOf(cars[i], settings);
+  return null;
 }
 
 /** Finds how loud each car is, and from which side. */
@@ -135,9 +133,9 @@ function readPedals(heard: RemoteSound, { exhaust, boosting, showV, snd }: Remot
   now.throttle = boosting || (tellsPedals(snd) ? tellsThrottle(snd) : guess);
 }
 
-function readRevs(heard: RemoteSound, { look, showV }: RemoteCar, dt: number): void {
+function readRevs(heard: RemoteSound, { showV }: RemoteCar, dt: number): void {
   const { now } = heard;
-  const { gear, rpm } = autoGear(showV, gearCountOf(look.model), undefined, heard.revs);
+  const { gear, rpm } = autoGear(showV, heard.gears, undefined, heard.revs);
   now.gear = gear;
   now.rpm = Math.min(1, rpm);
   const wanted = now.throttle && showV > SPOOL.fromSpeed ? now.rpm * (now.boosting ? SPOOL.nitro : 1) : 0;

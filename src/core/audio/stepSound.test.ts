@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { lookFrom } from '@/cars/owned/pageLooks';
 import { PlayerCar } from '@/player/PlayerCar';
 import { loadSettings } from '@/shell/settings/settings';
+import { DEFAULT_VOICE } from '@/sound/engine/engineVoice';
 import { fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { BurnoutState } from '../car/burnout';
 import type { Game } from '../Game';
@@ -18,12 +18,12 @@ async function noisyRace(): Promise<Game> {
     audio: (await runningAudio()).audio,
     sound: new SoundState(),
     settings: loadSettings(),
-    look: lookFrom({ model: 'falke12' }),
     player: Object.assign(new PlayerCar(), driving),
     tick: { dt: 0.02, liveDt: 0.02, rpmOverride: null },
     effects: { burn: new BurnoutState() },
     draft: { draftK: 0 },
-    kit: { v8: false },
+    kit: { voice: DEFAULT_VOICE },
+    fantasma: { voice: null },
     rev: { previewInd: false },
     zone: { tunnelK: 0 },
     weather: { rainK: 1, snowK: 1 },

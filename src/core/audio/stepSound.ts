@@ -3,7 +3,14 @@ import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { sirenCue } from '@/hud/a11yCues';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import type { ReplaySound } from '@/replay/ReplayState';
-import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/engineVoice';
+import {
+  type CarVoice,
+  DEFAULT_VOICE,
+  type SoundFrame,
+  setDraft,
+  setEngine,
+  updateSound,
+} from '@/sound/engine/engineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import { CopRadioFrame } from '@/sound/radio/CopRadio';
 import { setTunnel } from '@/sound/world/muffleStage';
@@ -14,7 +21,8 @@ import { RACE_STATES, SIREN_STATES, WEATHER_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
 import { stepRadio } from './policeRadio';
-import { isWatchedOnThrottle, updateRemoteEngines } from './remoteEngineEvents';
+import type { RemoteSound } from './RemoteSound';
+import { updateRemoteEngines, watchedSound } from './remoteEngineEvents';
 
 /** One-shots per second for all other cars together. */
 const REMOTE_POP_RATE = { full: 20, lowCars: 6, lite: 3 } as const;
@@ -29,6 +37,10 @@ const SIREN = {
 } as const;
 
 export class SoundState {
+  /** The car in which the player hears themselves, whoever's it is. */
+  heard: CarVoice = DEFAULT_VOICE;
+  /** The same while it is another driver's, and that driver is there. */
+  watched: RemoteSound | null = null;
   readonly frame: SoundFrame = {
     active: false,
     speed: 0,
@@ -60,12 +72,22 @@ export function stepSound(game: Game): void {
   stepRadio(game);
   audio.remotePopRate = remotePopRate(game);
   setDraft(audio, game.draft.draftK);
+  listen(game, watchedSound(game));
   updateSound(audio, fillSoundFrame(game));
   updateRemoteEngines(game, tick.liveDt);
   updateOtherEngines(game, tick.liveDt);
   updateE2(game, tick.dt);
   soundSurroundings(game);
   soundSiren(game);
+}
+
+/** Asked anew in every step, so that no change to the player's own car can make it heard over another's. */
+function listen({ audio, sound, remotes, fantasma, kit }: Game, watched: RemoteSound | null): void {
+  sound.watched = watched;
+  // A driver who was cut off is waited for, and stays in the player's ear.
+  if (watched) sound.heard = watched;
+  else if (remotes.watchId === null) sound.heard = fantasma.voice ?? kit.voice;
+  setEngine(audio, sound.heard);
 }
 
 function remotePopRate({ remotes }: Game): number {
@@ -75,11 +97,11 @@ function remotePopRate({ remotes }: Game): number {
 
 function fillSoundFrame(game: Game): SoundFrame {
   const { state, player } = game;
-  const { frame } = game.sound;
+  const { frame, watched } = game.sound;
   const running = state === 'running';
   const countdown = state === 'countdown';
   const watching = state === 'spectating';
-  const onThrottle = watching ? isWatchedOnThrottle(game) : player.throttle;
+  const onThrottle = watching ? watched?.now.throttle === true : player.throttle;
   frame.active = game.rev.previewInd || running || countdown || state === 'crashing' || watching;
   frame.speed = game.rev.previewInd ? 0 : player.speed;
   frame.top = soundTop(game);
@@ -107,20 +129,20 @@ function soundAsRecorded(frame: SoundFrame, { on, boosting, braking }: ReplaySou
   frame.pedal = Number(frame.throttle);
 }
 
-function engineMuted({ state, settings, settingsUi, kit, tick, garage }: Game): boolean {
+function engineMuted({ state, settings, settingsUi, sound, tick, garage }: Game): boolean {
   // The V8 kit's idle would drown the menus.
   const atRest = state === 'menu' || state === 'gameover' || state === 'busted' || state === 'finished';
-  const drowns = atRest && kit.v8 && !garage.garageOpen && tick.rpmOverride === null;
+  const drowns = atRest && sound.heard.v8 && !garage.garageOpen && tick.rpmOverride === null;
   const unwanted = drowns || (state === 'menu' && !settings.garageSound);
   // In the settings the engine idles all the same, so that its volume can be set by ear.
   return unwanted && !settingsUi.settingsOpen;
 }
 
 function turboSpool(game: Game, onThrottle: boolean): number {
-  const { settings, look } = game;
+  const { settings, sound } = game;
   if (game.rev.previewInd) return game.tick.rpmOverride ?? 0;
   // A turbo from the sound parts brings its own whistle.
-  if (settings.turbo === 'off' || lookTurboCode(look) !== '0') return 0;
+  if (settings.turbo === 'off' || lookTurboCode(sound.heard) !== '0') return 0;
   if (burnoutRevs(game.effects.burn)) return 1;
   return onThrottle ? autoRevs(game).rpm : 0;
 }

@@ -7,7 +7,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { HazardLamps } from '@/cars/effects/HazardLamps';
 import { isTyping } from '@/player/input/driveKeys';
 import { HeldKey } from '@/player/input/HeldKey';
-import { isBound, setActionEnabled } from '@/player/input/keyBindings';
+import { isPressOf, setActionEnabled } from '@/player/input/keyBindings';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { mediaMatches } from '@/shell/device';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
@@ -73,7 +73,7 @@ function listenToKeys(controls: EnfeitesControls): void {
   window.addEventListener('keydown', (event) => {
     if (event.repeat || isTyping(event)) return;
     if (controls.optHorn && hornKey.press(event)) controls.hornHeld = true;
-    else if (controls.optHaz && isBound('hazard', event.code)) toggleHazard(controls);
+    else if (controls.optHaz && isPressOf('hazard', event)) toggleHazard(controls);
   });
   window.addEventListener('keyup', (event) => {
     if (hornKey.release(event)) controls.hornHeld = false;

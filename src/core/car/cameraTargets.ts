@@ -50,7 +50,9 @@ function lookBehind(game: Game, dt: number): void {
   const { rig, hud, lookBack } = game;
   const { backPick, backAim } = lookBack;
   const justPressed = !rig.lookBack;
-  rig.lookBack = RACE_STATES.has(game.state) && game.input.lookBack;
+  // Whoever else has the camera for a shot keeps it.
+  const isFree = rig.override === null || rig.override === game.spectate.out;
+  rig.lookBack = RACE_STATES.has(game.state) && game.input.lookBack && isFree;
   if (!rig.lookBack) {
     rig.backTarget = null;
     setLookBack(hud, null);
@@ -79,8 +81,8 @@ function collectBackCands({ lookBack, traffic, rivals, remotes, careerRun }: Gam
     offerRacer(lookBack, rival.group, rival, rival.name);
   }
   for (let i = 0; i < remotes.cars.length; i++) {
-    const { group, name } = remotes.cars[i];
-    offerRacer(lookBack, group, group.position, name);
+    const { id, group, name } = remotes.cars[i];
+    if (id !== remotes.watchId) offerRacer(lookBack, group, group.position, name);
   }
   const opponents = careerRun.crStart?.run.entradaCars;
   for (let i = 0; opponents && i < opponents.length; i++) {

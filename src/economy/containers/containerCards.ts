@@ -2,6 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { COIN_ICON_HTML, fmtAmount, walletAmount } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
+import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { type ContainersPanel, costOf, leftOf } from './ContainersPanel';
 import { cxIconSvg, cxRarityText, cxTierColor, cxTierName } from './containerIcons';
@@ -60,7 +61,8 @@ function nextDropText({ fixed, next, info }: ContainersPanel): string {
   const { r, run, left } = next.day;
   const tier = info.rarities.find(({ id }) => id === r);
   const name = tier ? cxTierName(r, tier.name) : tr('cx.containerLow');
-  return tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, n: left });
+  const drop = tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, n: left });
+  return `${drop} ${tr('cx.validRun', { dist: fmtNumber(info.drop.minDistance) })}`;
 }
 
 /** What a container of the fixed schedule holds, which is no secret. */

@@ -52,6 +52,7 @@ registerTexts({
   'cx.close': 'Fechar',
   'cx.loading': 'Carregando...',
   'cx.loadingOdds': 'Carregando as chances...',
+  'cx.validRun': 'Corrida válida: {dist} m ou mais.',
   'cx.newOdds':
     'Corrida válida: {dist} m ou mais. Nada é sorteado: a agenda e o conteúdo são os mesmos para todo mundo. Vaga cheia, o container espera e entra na próxima corrida válida.',
   'cx.oldOdds':

@@ -44,12 +44,12 @@ registerTexts({
   'loja.earn.meritNoRef': ' e Desafio do dia',
 });
 
-/** The buttons, by the ways that the server names. */
-const ACTIONS: Readonly<Record<string, { label: string; run(game: Game): unknown }>> = {
-  missions: { label: 'loja.earn.missions', run: openPass },
-  pass: { label: 'loja.earn.pass', run: openPass },
-  spin: { label: 'loja.earn.spin', run: openSpin },
-  merit: { label: 'loja.earn.merit', run: openSpin },
+/** The buttons, by the ways that the server names. Some lead where one comes from the lobby alone. */
+const ACTIONS: Readonly<Record<string, { label: string; inMenu?: true; run(game: Game): unknown }>> = {
+  missions: { label: 'loja.earn.missions', inMenu: true, run: openPass },
+  pass: { label: 'loja.earn.pass', inMenu: true, run: openPass },
+  spin: { label: 'loja.earn.spin', inMenu: true, run: openSpin },
+  merit: { label: 'loja.earn.merit', inMenu: true, run: openSpin },
   market: { label: 'loja.earn.market', run: (game) => openMarket(game) },
   feedback: { label: 'loja.earn.feedback', run: ({ screens }) => screens.roadmap.ui.openForm() },
 };
@@ -98,8 +98,7 @@ export class EarnUi {
     else if (press === 'retry') void this.load();
     else {
       this.close();
-      // The other screens are left for the menu, not for a run's summary.
-      if (this.game.state === 'menu' || press === 'feedback') void ACTIONS[press].run(this.game);
+      void ACTIONS[press].run(this.game);
     }
   }
 
@@ -132,10 +131,12 @@ export class EarnUi {
   }
 
   private render(): void {
-    const { guide, tab, failed } = this;
+    const { guide, tab, failed, game } = this;
     const rule = (!luckHidden() && guide?.rule) || tr('loja.earn.rule');
     setText(elById('earn-rule'), rule);
-    const rows = guide ? html`${guide[tab].filter(isOffered).map((way) => wayHtml(way, tab))}` : null;
+    const rows = guide
+      ? html`${guide[tab].filter(isOffered).map((way) => wayHtml(way, tab, game.state === 'menu'))}`
+      : null;
     redraw(elById('earn-list'), rows ?? (failed ? offlineHtml(tab) : skeletonHtml(SKELETON_ROWS, 'row', 'li')));
   }
 }
@@ -153,14 +154,14 @@ function wayText({ id, text }: EarnWay): string {
   return text.replace(tr(`loja.earn.${id}Ref`), tr(`loja.earn.${id}NoRef`));
 }
 
-function wayHtml(way: EarnWay, tab: Currency): Markup {
+function wayHtml(way: EarnWay, tab: Currency, isInMenu: boolean): Markup {
   const { id, title, tag } = way;
   const icon = tab === 'gold' ? COIN_ICON_HTML : GEM_ICON_HTML;
-  const label = Object.hasOwn(ACTIONS, id) && ACTIONS[id].label;
+  const action = Object.hasOwn(ACTIONS, id) && (isInMenu || !ACTIONS[id].inMenu) && ACTIONS[id];
   return html`<li class="earn-way">
     <h3>${title}</h3>${tag && html`<b class="amt">${icon}${tag}</b>`}
     <p>${wayText(way)}</p>
-    ${label && html`<button type="button" class="btn" data-earn="${id}">${tr(label)}</button>`}
+    ${action && html`<button type="button" class="btn" data-earn="${id}">${tr(action.label)}</button>`}
   </li>`;
 }
 

@@ -1,5 +1,6 @@
 /** What the screen shows: the way in, a fault, the closed doors with their countdown, or the week's offers. */
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { SECOND_MS, timeParts } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { GalpaoUi } from './GalpaoUi';
@@ -9,17 +10,8 @@ import { oddsBlock, rulesHtml } from './oddsBlock';
 import { cssCubeHtml, paintCard } from './offerCards';
 
 const USUAL = { slots: 6, off: 50 } as const;
-const SECONDS = { minute: 60, hour: 3600, day: 86_400 } as const;
 
-function partsOf(ms: number) {
-  const seconds = Math.max(0, Math.ceil(ms / 1000));
-  return {
-    d: Math.floor(seconds / SECONDS.day),
-    h: Math.floor((seconds % SECONDS.day) / SECONDS.hour),
-    m: Math.floor((seconds % SECONDS.hour) / SECONDS.minute),
-    s: seconds % SECONDS.minute,
-  };
-}
+const partsOf = (ms: number) => timeParts(Math.ceil(ms / SECOND_MS) * SECOND_MS);
 
 /** "3 d 12 h", "5 h 07 min" or "2:09". */
 export function shortLeft(ms: number): string {

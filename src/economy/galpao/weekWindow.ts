@@ -1,8 +1,7 @@
 /** When the warehouse is open: from Thursday 00:00 until Monday 00:00 in Brasília. Page and server share it. */
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
-import { DAY_MS, MINUTE_MS } from '@/base/durations';
+import { DAY_MS, MINUTE_MS, timeParts } from '@/base/durations';
 
-const MINUTES_A_DAY = 1440;
 const [SUNDAY, THURSDAY] = [0, 4];
 const DAYS_A_WEEK = 7;
 
@@ -17,9 +16,7 @@ export function weekWindow(now: number): { open: boolean; left: number } {
 
 /** "3d 12h", "5h 7min" or "2min". */
 export function stripLeftText(ms: number): string {
-  const total = Math.max(1, Math.ceil(ms / MINUTE_MS));
-  const days = Math.floor(total / MINUTES_A_DAY);
-  const hours = Math.floor((total % MINUTES_A_DAY) / 60);
-  if (days > 0) return `${days}d ${hours}h`;
-  return hours > 0 ? `${hours}h ${total % 60}min` : `${total}min`;
+  const { d, h, m } = timeParts(Math.max(1, Math.ceil(ms / MINUTE_MS)) * MINUTE_MS);
+  if (d > 0) return `${d}d ${h}h`;
+  return h > 0 ? `${h}h ${m}min` : `${m}min`;
 }

@@ -38,7 +38,7 @@ beforeEach(async () => {
     backEnd.setSwitch('pecasBasicas', false);
     bia = await backEnd.signUp('Bia', { dev: 'biasphone00' });
     backEnd.give('Bia', { gems: 1000, items: PARTS });
-    backEnd.give('Ana', { gems: 1000 });
+    backEnd.give('Ana', { gems: 1000, items: ['paint:matte'] });
     await bia.ok('POST /api/market', { act: 'sell', look: LOOK, name: 'Noite', price: PRICE });
   }
   takeLook(game, lookFrom({ model: 'aero', paint: 'lime' }));
@@ -87,6 +87,13 @@ test('the player lists a car for a fee, which comes back when the listing is wit
   const { game } = headless();
   const gems = game.account.user?.gems ?? 0;
   await press('[data-mtab="sell"]', '[data-build="0"]');
+  // The fee would be all that a car worth nothing brings.
+  expect([document.getElementById('market-go'), wordsOf('market-sheet')]).toEqual([
+    null,
+    expect.stringContaining('Ninguém pagaria por este'),
+  ]);
+  takeLook(game, lookFrom({ model: 'aero', paint: 'matte' }));
+  await press('#market-close', '[data-mtab="sell"]', '[data-build="0"]');
   expect(wordsOf('market-go')).toBe('Anunciar · taxa 15');
   await press('#market-go');
   expect([wordsOf('market-body'), game.account.user?.gems]).toEqual([expect.stringContaining('1 / 5'), gems - 15]);

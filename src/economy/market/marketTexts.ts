@@ -112,6 +112,7 @@ registerTexts({
   'mkt.theCar': 'o carro',
   'mkt.seeShop': 'Ver na Loja',
   'mkt.maxAds': 'Você já tem {n} anúncios. Tire um em "Meus anúncios".',
+  'mkt.noPayout': 'Ninguém pagaria por este: é um carro livre, sem itens da loja.',
   'mkt.listFee': 'Anunciar · taxa {fee}',
   'mkt.listing': 'Anunciando…',
   'mkt.listFail': 'Não deu para anunciar.',

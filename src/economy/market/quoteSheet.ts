@@ -52,10 +52,11 @@ function lackingText({ items = [], lacking = [] }: MarketAnswer): string {
 
 function actionHtml({ rules, busy }: MarketUi, { build }: QuoteSheet, quote: MarketAnswer): HtmlValue {
   const { model } = build.look;
-  const { lacking = [], active = 0, fee = rules.fee } = quote;
+  const { lacking = [], active = 0, fee = rules.fee, payout = 0 } = quote;
   if (exclusiveVariant(model)) return null;
   if (lacking.length > 0) return actHtml('shop', tr('mkt.seeShop'), { target: shopTarget(model, quote) });
   if (active >= rules.maxActive) return messageHtml(tr('mkt.maxAds', { n: rules.maxActive }));
+  if (payout === 0) return html`<p class="market-msg">${tr('mkt.noPayout')}</p>`;
   return actHtml('list', busy ? tr('mkt.listing') : trHtml('mkt.listFee', { fee: gemsHtml(fee) }), { disabled: busy });
 }
 

@@ -25,7 +25,7 @@ import { watchVideo } from './spinVideo';
 import { WheelReel } from './WheelReel';
 import markup from './wheel.lazy.html?raw';
 import { oddsOf, WHEEL_ODDS, WHEEL_PITY, type WheelOdds } from './wheelPrizes';
-import { oddsColour, tileHtml, wheelTile } from './wheelTiles';
+import { oddsColour, rarityTag, tileHtml, wheelTile } from './wheelTiles';
 
 export const WHEEL_ADS_PER_DAY = 10;
 const BUZZ_MS = { big: [30, 40, 60], small: 20 } as const;
@@ -244,7 +244,7 @@ function showHaul(prizes: readonly WheelPrize[]): void {
     .sort((a, b) => rarityLevel(b.rarity) - rarityLevel(a.rarity))
     .map(wheelTile);
   const gold = goldOf(prizes);
-  const goldTile = { colour: 'r1', picture: COIN_ICON_HTML, text: `+${fmtAmount(gold)}`, tag: '' };
+  const goldTile = { colour: 'r1', picture: COIN_ICON_HTML, text: `+${fmtAmount(gold)}`, tag: rarityTag('incomum') };
   const list = elById('spin-haul-list');
   setHtml(list, html`${[...things, ...(gold > 0 ? [goldTile] : [])].map(tileHtml)}`);
   setShown(elById('spin-haul'), true);

@@ -32,10 +32,14 @@ export interface WheelTile {
   colour: string;
   picture: HtmlValue;
   text: string;
+  /** What the colour says, in a word. */
   tag: string;
   /** The prize in a sentence. */
   label: string;
 }
+
+/** As the other tags are written. */
+export const rarityTag = (rarity: string) => rarityLabel(rarity).toLocaleLowerCase();
 
 const PLATE = html`<span class="plate"><b>ABC</b></span>`;
 const carName = (model: string) => CAR_SPECS[model]?.name ?? tr('giro.rareCar');
@@ -51,8 +55,7 @@ function carPicture(model: string): Markup {
 
 function exclusiveTile(id: string, tier: ExclusiveTier): WheelTile {
   const colour = tierColour(tier);
-  if (tier === 'secret')
-    return { colour, picture: UNKNOWN, text: UNKNOWN, tag: rarityLabel('secreto'), label: UNKNOWN };
+  if (tier === 'secret') return { colour, picture: UNKNOWN, text: UNKNOWN, tag: rarityTag('secreto'), label: UNKNOWN };
   const name = carName(id);
   const tag = tr(tier === 'hyper' ? 'giro.hyperTag' : 'giro.exclTag');
   return { colour, picture: carPicture(id), text: name, tag, label: tr('giro.exclLabel', { name }) };
@@ -63,22 +66,23 @@ export const oddsColour = ({ tier, rarity }: WheelOdds) => (tier ? tierColour(ti
 
 export function wheelTile({ kind, id, amount, rarity }: WheelPrize): WheelTile {
   const colour = `r${rarityLevel(rarity)}`;
+  const tag = rarityTag(rarity);
   switch (kind) {
     case 'vip':
-      return { colour, picture: icon('star'), text: 'VIP', tag: '', label: tr('giro.vip', { n: amount }) };
+      return { colour, picture: icon('star'), text: 'VIP', tag, label: tr('giro.vip', { n: amount }) };
     case 'plate':
-      return { colour, picture: PLATE, text: tr('giro.plate'), tag: '', label: tr('giro.odds.plate') };
+      return { colour, picture: PLATE, text: tr('giro.plate'), tag, label: tr('giro.odds.plate') };
     case 'paint':
-      return { colour, picture: icon('drop'), text: tr('giro.paint'), tag: '', label: paintName(id) };
+      return { colour, picture: icon('drop'), text: tr('giro.paint'), tag, label: paintName(id) };
     case 'car':
-      return { colour, picture: carPicture(id), text: carName(id), tag: '', label: carName(id) };
+      return { colour, picture: carPicture(id), text: carName(id), tag, label: carName(id) };
     case 'trail': {
       const name = trailName(id);
       return {
         colour,
         picture: icon('spark'),
         text: name,
-        tag: tr('giro.trailTag'),
+        tag: `${tag} · ${tr('giro.trailTag')}`,
         label: tr('giro.trailLabel', { name }),
       };
     }
@@ -86,13 +90,13 @@ export function wheelTile({ kind, id, amount, rarity }: WheelPrize): WheelTile {
       return exclusiveTile(id, exclusiveTier(id) ?? 'red');
     default: {
       const gold = fmtAmount(amount);
-      return { colour, picture: COIN_ICON_HTML, text: gold, tag: '', label: tr('giro.gold', { gold }) };
+      return { colour, picture: COIN_ICON_HTML, text: gold, tag, label: tr('giro.gold', { gold }) };
     }
   }
 }
 
 export function tileHtml({ colour, picture, text, tag }: Omit<WheelTile, 'label'>, nth = 0): Markup {
-  return html`<li class="tile wheel-tile ${colour}" style="--i:${nth}"><span class="band">${tag || ' '}</span>
+  return html`<li class="tile wheel-tile ${colour}" style="--i:${nth}"><span class="band">${tag}</span>
     <span class="pic">${picture}</span><b class="name">${text}</b></li>`;
 }
 

@@ -1,6 +1,7 @@
 /** The lid's swing and the camera's way into the trunk. They run on their own frames, and only while the trunk is open. */
 import { Vector3 } from 'three';
 import { elById } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { revealAudioOf } from '@/economy/reveal/revealAudio';
@@ -228,5 +229,5 @@ function lookInside({ motion, game }: TrunkController, tab: TrunkTab | null): vo
 /** The sheet is opaque once it has come to rest, so that what lies behind it need not be drawn. */
 export function cropScene({ game: { renderer, canvas } }: TrunkController, resting: boolean): void {
   const sheet = elById('trunk-sheet');
-  renderer.visibleRect = resting ? garageRect(canvas.getBoundingClientRect(), sheet.getBoundingClientRect()) : null;
+  renderer.visibleRect = resting ? garageRect(screenBox(canvas), screenBox(sheet)) : null;
 }

@@ -3,6 +3,7 @@ import { InstancedMesh, MathUtils, Object3D, Vector3 } from 'three';
 import { elementCenter } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { easeOutCubic } from '@/base/easing';
 import { sleep } from '@/base/frames';
 import { randRange } from '@/base/maths';
@@ -87,7 +88,7 @@ function payloadsOf(fly: RewardFly): Payload[] {
 }
 
 function isInView(element: Element): boolean {
-  const { width, top, bottom } = element.getBoundingClientRect();
+  const { width, top, bottom } = screenBox(element);
   return width > 0 && top >= 0 && bottom <= innerHeight && isShown(element);
 }
 
@@ -176,6 +177,6 @@ function moveFlock({ mesh, target, from, to, px, pieces }: Flock, seconds: numbe
 function markHit(target: Element): void {
   target.classList.remove('st3-hit');
   // Reading the layout lets the animation start again.
-  target.getBoundingClientRect();
+  screenBox(target);
   target.classList.add('st3-hit');
 }

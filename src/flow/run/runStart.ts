@@ -143,6 +143,8 @@ export function startRace(game: Game): void {
   lendaReset(game);
   roadExtras(game);
   if (match) enterMatch(game);
+  setRaceBest(game.hud, bestOfRun(game));
+  setPracticeLabel(game.hud, game.run.hyperRun);
   paintReadouts(game);
   if (counts && !crStart) void game.live.ui.raceStart();
   if (game.online.mode === 'free' && !game.online.riding) return;
@@ -257,8 +259,6 @@ function beginCountdown(game: Game): void {
   game.state = 'countdown';
   touchPrograms(game.renderer);
   snapRig(game.rig, game.player);
-  setRaceBest(hud, bestOfRun(game));
-  setPracticeLabel(hud, run.hyperRun);
   paintRace(game);
   showScreen(hud, 'race');
   enterCareer(game);

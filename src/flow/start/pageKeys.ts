@@ -6,7 +6,7 @@ import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { isBetweenRuns } from '@/core/gameStates';
 import { stopWatching } from '@/online/spectate/spectatedCar';
 import { isStartKey } from '@/player/input/driveKeys';
-import { isBound } from '@/player/input/keyBindings';
+import { isBound, isPressOf } from '@/player/input/keyBindings';
 import { endReplay } from '@/replay/instant/instantReplayFlow';
 import { closeSettings } from '@/settings/settingsEntry';
 import { pressFirst, topmost } from '@/shell/menu/backNavigation';
@@ -47,15 +47,15 @@ export function toggleFullscreen(): void {
 }
 
 function onKeyDown(game: Game, event: KeyboardEvent): void {
-  const { code, target, repeat } = event;
+  const { target, repeat } = event;
   // A slider that was moved keeps the focus, and knows none of these keys.
   if (repeat || isTextEntry(target) || target instanceof HTMLSelectElement) return;
   const paused = game.state === 'paused';
-  if (isBound('fullscreen', code)) toggleFullscreen();
-  if (isBound('lights', code) && isDriving(game)) game.hud.lightGesture.down();
-  if (code === 'Escape') onEscape(game, event);
-  else if (isBound('pause', code)) onPauseKey(game);
-  if (isBound('recMode', code) && (paused || isDriving(game))) applySetting(game, 'recMode', !game.settings.recMode);
+  if (isPressOf('fullscreen', event)) toggleFullscreen();
+  if (isPressOf('lights', event) && isDriving(game)) game.hud.lightGesture.down();
+  if (event.code === 'Escape') onEscape(game, event);
+  else if (isPressOf('pause', event)) onPauseKey(game);
+  if (isPressOf('recMode', event) && (paused || isDriving(game))) applySetting(game, 'recMode', !game.settings.recMode);
   if (isStartKey(event) && canPadStart(game)) quickStart(game);
 }
 

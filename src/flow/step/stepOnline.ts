@@ -32,7 +32,7 @@ export function shareYields(game: Game): void {
 
 export function stepOnline(game: Game): void {
   // Also at the results, or the relay would go on counting the player among those who watch.
-  watch(game.mp, game.state === 'spectating' && !game.online.riding ? game.spectate.specId : null);
+  watch(game.mp, game.online.riding ? null : game.remotes.watchId);
   if (!game.online.match || !RUN_STATES.has(game.state)) return;
   if (isDriving(game)) {
     watchRankedLink(game.mp);
@@ -57,10 +57,11 @@ function reportOwnCar({ mp, run, player, effects, powers, heli, state, tick }: G
   sendState(mp, tick.dt, report);
 }
 
-function moveOthers({ remotes, mp, run, player, state, spectate, settings, tick, traffic, online }: Game): void {
+function moveOthers(game: Game): void {
+  const { remotes, mp, run, player, rig, state, spectate, settings, tick, traffic, online } = game;
   remotes.myX = player.x;
-  remotes.watchId = state === 'spectating' ? spectate.specId : null;
-  remotes.insideId = spectate.specInsideNow || spectate.specGapNow ? spectate.specId : null;
+  const isInside = (spectate.specInsideNow || spectate.specGapNow) && !rig.lookBack;
+  remotes.insideId = isInside ? remotes.watchId : null;
   remotes.hold = state === 'countdown' || (online.watchOnly && run.raceClock < 0);
   remotes.fadeLevel = Number(settings.othersFade) / 100;
   remotes.lite = mpLiteOn();

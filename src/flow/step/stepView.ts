@@ -75,7 +75,7 @@ function moveCamera({ rig, player, state, view, tick, online }: Game): void {
 /** The pole's camera has a lens of its own, on whichever car it is. */
 function bendLens(game: Game): void {
   const { renderer, rig, spectate } = game;
-  renderer.fisheye = (rig.inGap || spectate.specGapNow) && canFisheye(game) ? 1 : 0;
+  renderer.fisheye = (rig.inGap || (spectate.specGapNow && !rig.lookBack)) && canFisheye(game) ? 1 : 0;
 }
 
 function softenLookBackGlare({ rig, player, state, view, film }: Game): void {

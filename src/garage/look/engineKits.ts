@@ -3,9 +3,10 @@ import { levelsOf } from '@/account/api/carPerformance';
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';
 import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
+import type { CarLook } from '@/cars/look/carLook';
 import { nitroColorsOn } from '@/cars/owned/lookSwitches';
 import { perfAsStarter } from '@/cars/owned/starters';
-import { engineKitFromLook, engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
+import { type EngineKitBits, engineKitFromLook, engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { isRacePhase } from '@/core/gameStates';
 import { applyHeadColor } from '@/core/race/specialPowers';
@@ -13,7 +14,7 @@ import { setNitroStyle } from '@/player/carExhaust';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { setEngine, setKit } from '@/sound/engine/engineVoice';
+import { type CarVoice, DEFAULT_VOICE } from '@/sound/engine/engineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import type { EcuDemo } from '../sound/ecuDemo';
 import { wornLook } from './shownLook';
@@ -22,25 +23,17 @@ const SMOKE_LENGTH_M = 4.4;
 /** What the tutorial car sounds like, whatever the player owns. */
 const TUTORIAL_PERF = perfAsStarter('turbo');
 
-/** The engine kit as it was last applied. */
+/** The player's engine as it was last fitted. */
 export class EngineKitState {
-  v8 = false;
+  voice: CarVoice = DEFAULT_VOICE;
   kitFx: KitSmoke | null = null;
   ecuDemo: EcuDemo | null = null;
 }
 
-function engineSound(game: Game): EngineSound {
-  const { account, replay, starter } = game;
-  const { standIn } = starter;
-  const look = replay.saved?.look ?? game.look;
-  if (standIn && !replay.saved) return soundForPerf(ENGINE_SOUNDS[standIn.model], TUTORIAL_PERF);
+function engineSound({ account, starter }: Game, look: CarLook, kit: EngineKitBits): EngineSound {
+  if (look === starter.standIn) return soundForPerf(ENGINE_SOUNDS[look.model], TUTORIAL_PERF);
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
-  return engineKitSound(shapeEngineVoice(tuned, look.model), wornKit(game));
-}
-
-/** In a saved replay, what whoever recorded it had fitted. */
-function wornKit({ replay: { saved }, look }: Game) {
-  return saved ? engineKitFromLook(saved.look) : engineKitOf(look);
+  return engineKitSound(shapeEngineVoice(tuned, look.model), kit);
 }
 
 /** The colour that the player has chosen, or blue while that is not theirs. */
@@ -54,9 +47,14 @@ export function applyNitroStyle(game: Game): void {
   setNitroStyle(game.player, game.settings.nitroFlames, nitroNow(game));
 }
 
+/** Fits the engine of the car that the player now has. Whose car is heard is the sound's to say, in every step. */
 export function applyEngineSound(game: Game): void {
-  setEngine(game.audio, engineSound(game), gearCountOf(wornLook(game).model));
-  applyKit(game);
+  const look = wornLook(game);
+  // A car that stands in for the player's shows its own kit, and not what the player owns.
+  const kit = look === game.look ? engineKitOf(look) : engineKitFromLook(look);
+  const profile = engineSound(game, look, kit);
+  game.kit.voice = { profile, gears: gearCountOf(look.model), v8: kit.v8, sx: look.sx };
+  fitSmoke(game, kit.fx);
 }
 
 /** After every change of the user record. A run keeps the engine that it began with. */
@@ -72,14 +70,11 @@ export function syncNitroOwned(game: Game): void {
   else applyNitroStyle(game);
 }
 
-function applyKit(game: Game): void {
-  const { audio, kit, player, settings } = game;
-  const { v8, fx } = wornKit(game);
-  kit.v8 = v8;
-  setKit(audio, v8);
+function fitSmoke(game: Game, fx: boolean): void {
+  const { kit, player, settings } = game;
   if (fx && !kit.kitFx) {
     kit.kitFx = new KitSmoke(SMOKE_LENGTH_M, settings.quality === 'low');
-    player.root.add(kit.kitFx.group);
+    player.visual.add(kit.kitFx.group);
   } else if (!fx) {
     kit.kitFx?.dispose();
     kit.kitFx = null;

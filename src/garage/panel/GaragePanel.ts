@@ -6,6 +6,7 @@ import { elById, markActive, onClick, onClickIn, setShown } from '@/base/dom/ele
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { ownedForCar, rightsOf } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
@@ -13,7 +14,7 @@ import { addScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { onPerso2Change } from '@/shell/launch/featureSwitches';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
-import { onLangChange } from '@/shell/text/texts';
+import { onLangChange, tr } from '@/shell/text/texts';
 import { closeGarage } from '../garageEntry';
 import { refreshGarage } from '../look/applyLook';
 import { panelLook } from '../look/shownLook';
@@ -188,6 +189,7 @@ export class GaragePanel {
       console.warn(`A aba ${tab.id} da garagem não carregou`, error);
       entry.pane.remove();
       this.mounted.delete(tab);
+      this.say(tr('conta.noServer'), 'warn');
     }
     if (this.tab === tab && this.game.garage.garageOpen) this.present();
   }
@@ -202,7 +204,6 @@ export class GaragePanel {
 
   private reportCover(): void {
     const { garage, renderer, canvas } = this.game;
-    if (garage.garageOpen)
-      renderer.visibleRect = garageRect(canvas.getBoundingClientRect(), this.sheet.getBoundingClientRect());
+    if (garage.garageOpen) renderer.visibleRect = garageRect(screenBox(canvas), screenBox(this.sheet));
   }
 }

@@ -3,6 +3,7 @@ import { canTune, levelsOf, perfBuy, perfInfo, perfTableOf, perfTire, perfType }
 import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { screenBox } from '@/base/dom/screenBox';
 import { oneOf } from '@/base/fields';
 import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -164,8 +165,8 @@ export class PerformanceUi implements PanelPart {
 
   /** The small meters take over when the large ones have scrolled away. */
   private placeMiniBar(): void {
-    const top = this.root.parentElement?.getBoundingClientRect().top ?? 0;
-    const { bottom } = within(this.root, '.pfm-sum .pfm-meters').getBoundingClientRect();
+    const top = this.root.parentElement ? screenBox(this.root.parentElement).top : 0;
+    const { bottom } = screenBox(within(this.root, '.pfm-sum .pfm-meters'));
     within(this.root, '.pfm-mini').classList.toggle('stuck', bottom < top - SUMMARY_EDGE_PX);
   }
 

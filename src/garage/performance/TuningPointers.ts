@@ -3,6 +3,7 @@ import { levelsOf } from '@/account/api/carPerformance';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { type CarPerf, isStockPerf, PERF_MAX, perfLevelSum } from '@/cars/upgrades/carPerf';
 import { INDUCTION_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
@@ -82,7 +83,7 @@ export class TuningPointers implements PanelPart {
     within(hint, '.btn').addEventListener('click', () => tab.click());
     within(hint, '.ico-btn').addEventListener('click', () => this.close());
     requestAnimationFrame(() => {
-      const overhangPx = tab.getBoundingClientRect().right - this.tabRow.getBoundingClientRect().right;
+      const overhangPx = screenBox(tab).right - screenBox(this.tabRow).right;
       if (overhangPx > 0) this.tabRow.scrollLeft += overhangPx + TAB_MARGIN_PX;
       this.aimHint();
     });
@@ -90,7 +91,7 @@ export class TuningPointers implements PanelPart {
 
   private aimHint(): void {
     if (!this.hint) return;
-    const [note, tab] = [this.hint.getBoundingClientRect(), this.tab().getBoundingClientRect()];
+    const [note, tab] = [screenBox(this.hint), screenBox(this.tab())];
     const x = clamp(tab.left + tab.width / 2 - note.left, POINTER_MARGIN_PX, note.width - POINTER_MARGIN_PX);
     this.hint.style.setProperty('--pointer', `${x}px`);
   }

@@ -4,6 +4,7 @@ import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { screenBox } from '@/base/dom/screenBox';
 import { randPick } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { CarLook } from '@/cars/look/carLook';
@@ -83,7 +84,7 @@ export class StarterUi {
   private reportCover(): void {
     const { hud, renderer, canvas } = this.game;
     if (hud.current !== 'starter') return;
-    renderer.visibleRect = garageRect(canvas.getBoundingClientRect(), elById('st-sheet').getBoundingClientRect());
+    renderer.visibleRect = garageRect(screenBox(canvas), screenBox(elById('st-sheet')));
   }
 
   private onTap({ group, cat, value }: DOMStringMap): void {

@@ -5,15 +5,14 @@
 import { clamp } from '@/base/maths';
 import { DUEL_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import type { Game } from '@/core/Game';
-import { applyEngineSound } from '@/garage/look/engineKits';
 import type { DriveInput } from '@/player/input/DriveInput';
-import { setEngine } from '@/sound/engine/engineVoice';
+import type { CarVoice } from '@/sound/engine/engineVoice';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { FantasmaDemoDriver } from './FantasmaDemoDriver';
 import type { ClearedZone, FantasmaDuel } from './FantasmaDuel';
 import type { DuelPlayer } from './GhostDriver';
 
-const GEARS = 8;
+const LENT_VOICE: CarVoice = { profile: DUEL_ENGINE_SOUND, gears: 8, v8: false };
 const STEER_GAIN = 6;
 /** In seconds: after the start, and at each touch until the car is clear. */
 const SAFE = { atStart: 2.5, perTouch: 0.3 } as const;
@@ -30,7 +29,8 @@ export class GhostDuelState {
   fmLock = false;
   /** It has just let go, and the car may still be inside another one. */
   fmExit = false;
-  fmAudioOn = false;
+  /** The engine that it lends the player's car. */
+  voice: CarVoice | null = null;
   readonly fmZone: ClearedZone = { x: 0, z0: 0, z1: 0, rate: 0 };
   readonly me: DuelPlayer = { x: 0, d: 0, speed: 0, cruise: 0 };
 }
@@ -60,7 +60,7 @@ export function duelControls(game: Game, controls: DriveInput, cruise: number): 
     fantasma.fmExit = true;
   }
   fantasma.fmLock = lock;
-  voiceEngine(game, duel);
+  fantasma.voice = duel.phase === 'idle' || duel.phase === 'result' ? null : LENT_VOICE;
   const hold = duel.steerTarget(player.x);
   if (lock && hold !== null) {
     controls.steer = clamp((hold - player.x) * STEER_GAIN, -1, 1);
@@ -91,19 +91,9 @@ export function fantasmaAbort(game: Game): void {
   letGo(game);
 }
 
-function letGo(game: Game): void {
-  const { fantasma } = game;
+function letGo({ fantasma }: Game): void {
   fantasma.fmLock = fantasma.fmExit = false;
-  if (fantasma.fmAudioOn) applyEngineSound(game);
-  fantasma.fmAudioOn = false;
-}
-
-function voiceEngine(game: Game, { phase }: FantasmaDuel): void {
-  const on = phase !== 'idle' && phase !== 'result';
-  if (on === game.fantasma.fmAudioOn) return;
-  game.fantasma.fmAudioOn = on;
-  if (on) setEngine(game.audio, DUEL_ENGINE_SOUND, GEARS);
-  else applyEngineSound(game);
+  fantasma.voice = null;
 }
 
 /** Cars that a schedule places, the same for everybody in the room, stay where it has them. */

@@ -139,10 +139,9 @@ export function voiceHtml({ state, voice }: PartyView): Markup | null {
   if (!state || !voice?.live) return null;
   const isOn = voice.talking && !voice.muted;
   const mic = tr(!voice.talking ? 'soc.party.micTurnOn' : voice.muted ? 'soc.party.micMuted' : 'soc.party.micOn');
-  const pressed = (is: boolean) => html`aria-pressed="${String(is)}"`;
   const iconAnd = (icon: string, text: string) => html`<svg class="ico"><use href="#${icon}"/></svg>${text}`;
-  return html`${buttonHtml('mic', '', iconAnd('i-mic', mic), isOn ? 'btn is-on' : 'btn', pressed(isOn))}
-    ${buttonHtml('deaf', '', iconAnd('i-sound', tr(voice.deaf ? 'soc.party.deafOn' : 'soc.party.deafOff')), 'btn', pressed(voice.deaf))}`;
+  return html`${buttonHtml('mic', '', iconAnd('i-mic', mic), isOn ? 'btn is-on' : 'btn')}
+    ${buttonHtml('deaf', '', iconAnd('i-sound', tr(voice.deaf ? 'soc.party.deafOn' : 'soc.party.deafOff')), 'btn')}`;
 }
 
 /** Whoever is alone has nothing better to do than to call somebody. */

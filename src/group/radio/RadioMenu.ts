@@ -1,6 +1,7 @@
 /** The sheet behind the radio's pill: who has talked lately, and how to hear less of them. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { MINUTE_MS } from '@/base/durations';
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';
@@ -146,7 +147,7 @@ export class RadioMenu {
   private place(): void {
     if (!this.isOpen) return;
     const { element, hud, pill } = this;
-    const outer = hud.getBoundingClientRect();
+    const outer = screenBox(hud);
     // The HUD may be drawn larger than it is laid out.
     const zoom = outer.width / hud.offsetWidth || 1;
     const [width, height] = [outer.width / zoom, outer.height / zoom];
@@ -157,7 +158,7 @@ export class RadioMenu {
       b: PLACE.margin + b / zoom,
       l: PLACE.margin + l / zoom,
     };
-    const anchor = pill.getBoundingClientRect();
+    const anchor = screenBox(pill);
     const own = clamp(width - edge.l - edge.r, PLACE.least, PLACE.most);
     element.style.width = `${own}px`;
     const centre = ((anchor.left + anchor.right) / 2 - outer.left) / zoom;

@@ -150,6 +150,19 @@ test('a double tap on the way out starts no new search, and a folded one that is
   expect(wordsOf('rk-play')).toContain('A conexão com o servidor caiu.');
 });
 
+test('a duel that is lost pays a little too, and the lobby shows it', async () => {
+  const drive = headless();
+  const ana = drive.backEnd.withToken(game().account.token ?? '');
+  const wallet = async () => (await ana.ok('GET /api/me', { ft: '' })).user?.gold ?? 0;
+  await startDuel();
+  const before = await wallet();
+  game().commands.crash({ x: 2, z: -1 });
+  await drive.until(({ hud }) => hud.current === 'mpresults', 20);
+  await drive.advance(3);
+  expect((await wallet()) - before).toBeGreaterThanOrEqual(20);
+  expect(game().account.user?.gold).toBe(await wallet());
+});
+
 test('a line that is cut for ten seconds costs nothing', async () => {
   const drive = headless();
   await startDuel();

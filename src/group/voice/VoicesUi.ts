@@ -16,8 +16,7 @@ import './voices.lazy.css';
 registerTexts({
   'race.voice.hearAll': 'Ouvir todos',
   'race.voice.muteAll': 'Silenciar todos',
-  'race.voice.micOff': 'Desligar microfone',
-  'race.voice.micOn': 'Ligar microfone',
+  'race.voice.mic': 'Microfone',
   'race.voice.grpSuffix': ' (voz do grupo)',
   'race.voice.grp': 'grupo',
   'race.voice.hear': 'Ouvir',
@@ -72,18 +71,16 @@ export class VoicesUi {
     this.mic.classList.toggle('off', !isOn);
     this.mic.classList.toggle('is-party', hasParty);
     this.mic.setAttribute('aria-pressed', String(isOn));
-    const label = tr(isOn ? 'race.voice.micOff' : 'race.voice.micOn');
-    this.mic.ariaLabel = hasParty ? label + tr('race.voice.grpSuffix') : label;
+    this.mic.ariaLabel = tr('race.voice.mic') + (hasParty ? tr('race.voice.grpSuffix') : '');
 
     const hearsAnybody = isInMatch && (room?.hearing === true || hasParty);
     setShown(this.deafen, hearsAnybody);
     this.deafen.classList.toggle('off', isSilent);
     this.deafen.setAttribute('aria-pressed', String(isSilent));
-    const silence = tr(isSilent ? 'race.voice.hearAll' : 'race.voice.muteAll');
-    this.deafen.ariaLabel = silence;
+    this.deafen.ariaLabel = tr('race.voice.muteAll');
 
     setShown(elById('pause-voice'), isInMatch && (room?.live === true || hasParty));
-    setText(elById('pv-all'), silence);
+    setText(elById('pv-all'), tr(isSilent ? 'race.voice.hearAll' : 'race.voice.muteAll'));
     const voices = this.voices(isSilent);
     redraw(
       this.list,

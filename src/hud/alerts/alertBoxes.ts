@@ -1,10 +1,9 @@
 /** Measuring and moving what stands on the HUD. Everything is in screen pixels, whatever the HUD's zoom. */
 import { isUnhidden } from '@/base/dom/elements';
-import { clamp } from '@/base/maths';
+import { screenBox, zoomOf } from '@/base/dom/screenBox';
 import { SHOWN_WHEN_ON } from './alertTable';
 import type { Box } from './freePlaces';
 
-const ZOOM = { least: 0.25, most: 4 } as const;
 const AT_REST = { x: 0, y: 0, zoom: 1 } as const;
 
 const offsets = new WeakMap<Element, { x: number; y: number; zoom: number }>();
@@ -18,14 +17,14 @@ export function isRaised(element: HTMLElement): boolean {
 }
 
 /** Null for what takes no room. */
-export function screenBox(of: Element | Range): Box | null {
-  const { left, top, right, bottom, width, height } = of.getBoundingClientRect();
+export function solidBox(of: Element | Range): Box | null {
+  const { left, top, right, bottom, width, height } = screenBox(of);
   return width < 1 || height < 1 ? null : { x: left, y: top, r: right, b: bottom };
 }
 
 /** Null also for what cannot be seen. Something that is only fading in counts already. */
 export function seenBox(element: HTMLElement): Box | null {
-  const box = isRaised(element) ? screenBox(element) : null;
+  const box = isRaised(element) ? solidBox(element) : null;
   if (!box) return null;
   const { visibility, opacity } = getComputedStyle(element);
   const clear = opacity === '0' && !element.getAnimations().some(({ playState }) => playState === 'running');
@@ -34,20 +33,15 @@ export function seenBox(element: HTMLElement): Box | null {
 
 /** Where the style sheet puts the element. With `carrier`, where it would be if that had not been moved. */
 export function naturalBox(element: HTMLElement, carrier = element): Box | null {
-  const box = screenBox(element);
+  const box = solidBox(element);
   if (!box) return null;
-  const zoom = zoomOf(element, box);
+  const zoom = zoomOf(element);
   zooms.set(element, zoom);
   // The translation is zoomed with its element, so it is another length on screen once the HUD's size has changed.
   const offset = offsets.get(carrier) ?? AT_REST;
   const grown = (zooms.get(carrier) ?? zoom) / offset.zoom;
   const [x, y] = [offset.x * grown, offset.y * grown];
   return { x: box.x - x, y: box.y - y, r: box.r - x, b: box.b - y };
-}
-
-function zoomOf(element: HTMLElement, box: Box): number {
-  if (element.currentCSSZoom > 0) return element.currentCSSZoom;
-  return element.offsetWidth > 0 ? clamp((box.r - box.x) / element.offsetWidth, ZOOM.least, ZOOM.most) : 1;
 }
 
 export function setAlertOffset(element: HTMLElement, exactX: number, exactY: number): void {

@@ -3,7 +3,7 @@
  * made narrow and tries again, and if that fails it waits unseen until there is room.
  */
 import type { SafeInsets } from '@/shell/safeArea';
-import { isRaised, naturalBox, screenBox, seenBox, setAlertOffset } from './alertBoxes';
+import { isRaised, naturalBox, seenBox, setAlertOffset, solidBox } from './alertBoxes';
 import { type AlertKind, COACH_OBSTACLES } from './alertTable';
 import { type Box, coachShift, FreePlaces } from './freePlaces';
 
@@ -95,7 +95,7 @@ function coachObstacleBox(element: HTMLElement): Box | null {
   if (!box || !element.parentElement?.classList.contains('hud-top')) return box;
   const writing = document.createRange();
   writing.selectNodeContents(element);
-  return screenBox(writing);
+  return solidBox(writing);
 }
 
 function boxesOf(elements: Iterable<HTMLElement>, measure: (element: HTMLElement) => Box | null): Box[] {

@@ -1,3 +1,4 @@
+import { screenBox } from '@/base/dom/screenBox';
 /** Finds the frame counter a place where it covers nothing: under the record in a race, by the top bar in the menu. */
 
 /** The counter's top right corner, in page pixels. */
@@ -13,7 +14,7 @@ export const MENU_BAR = { left: '#menu .menu-topbar .tb-left > *', right: '#menu
 
 /** The boxes of those that take up room. */
 function boxesOf(selector: string, smallestPx: number = SMALLEST_PX.item): DOMRect[] {
-  const boxes = [...document.querySelectorAll(selector)].map((element) => element.getBoundingClientRect());
+  const boxes = [...document.querySelectorAll(selector)].map(screenBox);
   return boxes.filter(({ width, height }) => width >= smallestPx && height >= smallestPx);
 }
 
@@ -26,7 +27,7 @@ export function menuCornerCovered(): boolean {
 }
 
 export function overlapsPauseButtons(counter: HTMLElement): boolean {
-  const own = counter.getBoundingClientRect();
+  const own = screenBox(counter);
   return boxesOf('#pause:not(.hidden) button', SMALLEST_PX.button).some(
     (box) => box.left < own.right && box.right > own.left && box.top < own.bottom && box.bottom > own.top,
   );

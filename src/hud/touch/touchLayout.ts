@@ -3,6 +3,7 @@
  * Without one, the style sheet alone places them.
  */
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { screenBox, zoomOf } from '@/base/dom/screenBox';
 import { safeAreaInsets } from '@/shell/safeArea';
 import { hudScaleNow, onHudScaleChange } from './hudScale';
 import { type CtlBox, fitCtlLayout } from './layoutFit';
@@ -106,7 +107,7 @@ function placeControls(layout: CtlLayout): void {
 
 /** Fixed, because the HUD's column would otherwise be what its buttons are placed against. */
 function pin(element: HTMLElement, { cx, cy, w, h }: CtlBox, fontPx: number): void {
-  const app = elById('app').getBoundingClientRect();
+  const app = screenBox(elById('app'));
   const zoom = zoomOf(element);
   const px = (length: number): string => `${Math.round(length) / zoom}px`;
   Object.assign(element.style, {
@@ -118,10 +119,6 @@ function pin(element: HTMLElement, { cx, cy, w, h }: CtlBox, fontPx: number): vo
     fontSize: `${(fontPx / zoom).toFixed(2)}px`,
     scale: 'none',
   });
-}
-
-function zoomOf(element: Element | null): number {
-  return element ? (Number(getComputedStyle(element).zoom) || 1) * zoomOf(element.parentElement) : 1;
 }
 
 function keepSlot(id: CtlId, button: HTMLElement, { w, h }: CtlRect): void {
@@ -173,8 +170,8 @@ function measureCtlRects(extraSelectors: readonly string[] = []): Measured {
 
 function rectOf(element: Element | null): CtlRect | null {
   if (!element) return null;
-  const app = elById('app').getBoundingClientRect();
-  const { left, top, width: w, height: h } = element.getBoundingClientRect();
+  const app = screenBox(elById('app'));
+  const { left, top, width: w, height: h } = screenBox(element);
   const fontPx = Number.parseFloat(getComputedStyle(element).fontSize) || FALLBACK_FONT_PX;
   return w >= 1 && h >= 1 ? { cx: left - app.left + w / 2, cy: top - app.top + h / 2, w, h, fontPx } : null;
 }

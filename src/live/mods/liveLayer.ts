@@ -24,7 +24,7 @@ function liveHost(game: Game): LiveHost {
     worldDistance: () => game.worldDistance,
     running: () => game.state === 'running' && !isPractice(game) && !(onb.active && onb.replay),
     paysGifts: () => !game.careerRun.crStart,
-    watching: () => (game.state === 'spectating' ? game.spectate.specId : null),
+    watching: () => game.remotes.watchId,
     speed: () => player.speed,
     remotes: () => game.remotes.cars,
     traffic: () => game.traffic.cars,

@@ -4,6 +4,7 @@
  */
 import { elById, pageRoot } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { a11yState, isCalm } from '@/shell/a11y/a11yState';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import './liveOverlay.lazy.css';
@@ -137,7 +138,7 @@ export function glitchHit(): void {
 function restart(element: Element, className: string): void {
   element.classList.remove(className);
   // Without a layout between the two, the animation would go on as if nothing had happened.
-  element.getBoundingClientRect();
+  screenBox(element);
   element.classList.add(className);
 }
 

@@ -69,9 +69,14 @@ export class GiftOffer {
     this.tick();
   }
 
-  /** A pack that is sold once is on offer, and not the offer of the day. */
-  get hasPack(): boolean {
+  private get hasPack(): boolean {
     return this.shown?.kind === 'pack';
+  }
+
+  /** Whether a pack that is sold once is on offer now, and not the offer of the day. */
+  offersPack(): boolean {
+    this.updateOffer();
+    return this.hasPack;
   }
 
   openGiftSheet(): void {

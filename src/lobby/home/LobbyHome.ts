@@ -3,6 +3,7 @@ import type { FriendEntry, FriendsView } from '@/account/api/company/social';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { screenBox } from '@/base/dom/screenBox';
 import type { Game } from '@/core/Game';
 import type { PartyClient } from '@/group/party/link/PartyClient';
 import { showToast } from '@/hud/race/Notices';
@@ -67,9 +68,9 @@ export class LobbyHome {
     const list = this.box.querySelector('.lf-list');
     const more = this.box.querySelector<HTMLElement>('.lf-go');
     if (!list || !more) return;
-    const floor = list.getBoundingClientRect().bottom + ROUNDING_PX;
+    const floor = screenBox(list).bottom + ROUNDING_PX;
     const rows = [...list.children];
-    const firstCut = rows.findIndex((row) => row.getBoundingClientRect().bottom > floor);
+    const firstCut = rows.findIndex((row) => screenBox(row).bottom > floor);
     const shown = firstCut < 0 ? rows.length : firstCut;
     for (const [index, row] of rows.entries()) row.classList.toggle('lf-cut', index >= shown);
     const friendsCut = this.box.querySelectorAll('.lf-cut:not(.lf-empty)').length;
@@ -86,8 +87,8 @@ function stripHtml({ friends, incoming }: FriendsView, party: PartyClient): Mark
     </button>
     <ul class="lf-list">${
       total > 0
-        ? friends
-            .toSorted(byPresence)
+        ? [...friends]
+            .sort(byPresence)
             .slice(0, MOST_LISTED)
             .map((friend) => rowHtml(friend, party))
         : addHtml()

@@ -8,7 +8,11 @@ const headless = useHeadlessGame({ params: { fades: '1', 'set.lobbyScene': 'chas
 let ports: PadPorts;
 
 const isFaded = (): boolean => document.documentElement.classList.contains('menu-idle');
-const untilFaded = () => headless().until(isFaded, 15);
+const untilFading = () => headless().until(isFaded, 15);
+async function untilFaded(): Promise<void> {
+  await untilFading();
+  await headless().advance(0.7);
+}
 const moveMouse = (clientX: number) =>
   dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse', clientX }));
 
@@ -38,6 +42,13 @@ test('the tap that wakes the lobby presses nothing, the next one does, and other
   tap('btn-start');
   await headless().advance(12);
   expect([isFaded(), hud.current]).toEqual([false, 'modes']);
+});
+
+test('while it is still fading, its buttons work', async () => {
+  await untilFading();
+  await headless().advance(0.3);
+  tap('btn-start');
+  expect([isFaded(), headless().game.hud.current]).toEqual([false, 'modes']);
 });
 
 test('only a mouse that has really moved wakes it', async () => {

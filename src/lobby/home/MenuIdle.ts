@@ -1,6 +1,6 @@
 /**
- * Left alone, the lobby fades out and leaves the screen to the film behind it. Whatever wakes it does nothing else:
- * the player could not see the button that was under the finger.
+ * Left alone, the lobby fades out and leaves the screen to the film behind it. Once it is gone, whatever wakes it does
+ * nothing else: the player could not see the button that was under the finger.
  */
 import { isLaidOut } from '@/base/dom/elements';
 import { isTextEntry } from '@/base/dom/textFields';
@@ -9,6 +9,8 @@ import { a11yState } from '@/shell/a11y/a11yState';
 
 const MS = {
   toIdle: 10_000,
+  /** As long as the style's transition: until then the buttons can be seen, and work. */
+  fade: 600,
   toDeep: 700,
   check: 250,
   afterRelease: 400,
@@ -90,12 +92,13 @@ export class MenuIdle {
     return performance.now() < Math.min(this.swallowEnd, this.swallowMax);
   }
 
-  /** Answers whether it was idle. */
+  /** Answers whether the lobby could not be seen. */
   private wake(): boolean {
-    const { idle } = this;
     this.last = performance.now();
-    if (idle) this.setIdle(false);
-    return idle;
+    if (!this.idle) return false;
+    const wasGone = this.host.calm() || this.last - this.idleAt > MS.fade;
+    this.setIdle(false);
+    return wasGone;
   }
 
   /** Browsers also report a move when the page changes under a resting mouse. */

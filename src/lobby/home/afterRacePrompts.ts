@@ -36,6 +36,7 @@ const PROMPTS: readonly Prompt[] = [
 export async function journeyAfterRace(game: Game): Promise<void> {
   followGoals(game);
   void askForContainers(game);
+  if (mayOfferPack(game)) await game.screens.gift.warm();
   const prompt = PROMPTS.find(({ due }) => due(game));
   if (!prompt) return;
   const { id, prio, due, show } = prompt;
@@ -57,13 +58,12 @@ async function untilMenuFree(game: Game): Promise<boolean> {
 }
 
 /** Once on a device. Where nothing can be stored, it would come back after every race. */
-function packIsDue({ onb, screens }: Game): boolean {
-  return (
-    onb.races >= OFFER_FROM_RACE &&
-    isReadable(OFFERED_KEY) &&
-    !readText(OFFERED_KEY) &&
-    screens.gift.inst?.hasPack === true
-  );
+function mayOfferPack({ onb }: Game): boolean {
+  return onb.races >= OFFER_FROM_RACE && isReadable(OFFERED_KEY) && !readText(OFFERED_KEY);
+}
+
+function packIsDue(game: Game): boolean {
+  return mayOfferPack(game) && game.screens.gift.inst?.offersPack() === true;
 }
 
 function offerPack({ screens }: Game): void {

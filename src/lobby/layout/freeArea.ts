@@ -1,5 +1,6 @@
 /** How much of the screen the menu's panels leave to the picture behind them. */
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 
 /** The centre and the size, as shares of the viewport. */
 export interface FreeArea {
@@ -29,8 +30,8 @@ export function measureFreeArea(out: FreeArea): FreeArea {
   const upright = isUpright(innerWidth, innerHeight);
   const panels = panelsIn(menu, upright).filter(isSeen);
   const bar = menu.querySelector('.menu-topbar');
-  const barBottom = bar && isSeen(bar) ? bar.getBoundingClientRect().bottom : 0;
-  const boxes = panels.map((panel) => panel.getBoundingClientRect());
+  const barBottom = bar && isSeen(bar) ? screenBox(bar).bottom : 0;
+  const boxes = panels.map(screenBox);
   return Object.assign(out, freeAreaBeside(innerWidth, innerHeight, barBottom, boxes));
 }
 
@@ -46,7 +47,7 @@ function panelsIn(parent: Element, upright: boolean): Element[] {
 }
 
 function isSeen(element: Element): boolean {
-  const { width, height } = element.getBoundingClientRect();
+  const { width, height } = screenBox(element);
   const { visibility, opacity } = getComputedStyle(element);
   return Math.min(width, height) >= SEEN.sizePx && visibility !== 'hidden' && Number(opacity) >= SEEN.opacity;
 }

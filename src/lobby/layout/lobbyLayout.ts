@@ -3,6 +3,7 @@
  * where the free middle is. Everything is measured and written in one pass per frame at most.
  */
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { isIosDevice, mediaQuery } from '@/shell/device';
 import { requestViewportFix } from '@/shell/page/viewportFix';
@@ -22,6 +23,7 @@ const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
  * the top bar, and so do the keys that a new player reads. Some steps are also taken for a friend's sake.
  */
 const LOBBY_FIT_ORDER = [
+  { id: 'rot-hint', fit: 'off', forFriends: true },
   { id: 'rm-card-menu', fit: 'off', forFriends: true },
   { id: 'menu-keys', fit: 'off', forFriends: false },
   { id: 'night-note', fit: 'off', forFriends: true },
@@ -31,11 +33,12 @@ const LOBBY_FIT_ORDER = [
   { id: 'cm-peek', fit: 'off', forFriends: true },
   { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
-  { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'tiny', forFriends: true },
+  { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'ev-banner', fit: 'off', forFriends: false },
   { id: 'rk-mbar', fit: 'off', forFriends: true },
   { id: 'lvs-banner', fit: 'off', forFriends: false },
+  { id: 'lobby-rail', fit: 'min', forFriends: false },
 ] as const;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
@@ -134,7 +137,7 @@ function sideOverflows(): boolean {
     return filled.some(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1);
   }
   const cards = [...side.children].filter(({ clientHeight }) => clientHeight > LEAST_HEIGHT_PX);
-  const ceiling = Math.max(topOf(side), elById('menu-keys').getBoundingClientRect().bottom);
+  const ceiling = Math.max(topOf(side), screenBox(elById('menu-keys')).bottom);
   return Math.min(...cards.map(topOf)) < ceiling - 1;
 }
 
@@ -143,25 +146,25 @@ function friendsListFits(): boolean {
   const list = elById('lobby-side').querySelector('.lf-list');
   const first = list?.firstElementChild;
   if (!list || !first || isUpright()) return true;
-  return first.getBoundingClientRect().bottom <= list.getBoundingClientRect().bottom + 1;
+  return screenBox(first).bottom <= screenBox(list).bottom + 1;
 }
 
 const isUpright = (): boolean => window.innerWidth < window.innerHeight;
 
-const topOf = (element: Element): number => element.getBoundingClientRect().top;
+const topOf = (element: Element): number => screenBox(element).top;
 
 /** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. An event's switch hangs lower. */
 export function menuTopbarBottom(withSwitch?: 'withSwitch'): number {
   const parts = `.menu-topbar, .tb-left > *, .tb-right > ${withSwitch ? '*' : ':not(.ev-vis)'}`;
-  const boxes = [...elById('menu').querySelectorAll(parts)].map((element) => element.getBoundingClientRect());
+  const boxes = [...elById('menu').querySelectorAll(parts)].map(screenBox);
   return boxes[0].height < LEAST_HEIGHT_PX ? 0 : Math.max(...boxes.map((box) => box.bottom));
 }
 
 /** How much of each edge the columns take. Upright they stand below the car, not beside it. */
 function syncLobbyVars(): void {
   const upright = isUpright();
-  const side = elById('lobby-side').getBoundingClientRect();
-  const rail = elById('lobby-rail').getBoundingClientRect();
+  const side = screenBox(elById('lobby-side'));
+  const rail = screenBox(elById('lobby-rail'));
   if (side.width > 0) writePixels('--lobby-side-x', upright ? 0 : window.innerWidth - side.left);
   if (rail.width > 0) writePixels('--lobby-rail-x', upright ? 0 : rail.right);
 }
@@ -172,7 +175,7 @@ function alignLobbySide(barBottom: number): void {
   const [first] = cards.filter((card) => card.offsetHeight > LEAST_HEIGHT_PX).sort((a, b) => topOf(a) - topOf(b));
   for (const card of cards) if (card !== first) setCardMargin(card, 0);
   if (!first) return;
-  const scale = first.getBoundingClientRect().height / first.offsetHeight;
+  const scale = screenBox(first).height / first.offsetHeight;
   const naturalTop = topOf(first) - cardMargin(first) * scale;
   setCardMargin(first, Math.max(0, Math.ceil((barBottom + CARD_GAP_PX - naturalTop) / scale)));
 }

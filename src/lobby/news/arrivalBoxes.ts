@@ -1,5 +1,6 @@
 /** What can arrive in a box: a release, new goods, the week's warehouse. Each has a label outside and a summary inside. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { SECOND_MS, timeParts } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
@@ -7,6 +8,7 @@ import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { carModelOf, carThumbAttr } from '@/garage/icons/itemPictures';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import { itemName } from '@/shell/text/dataTexts';
+import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { type ReleaseSummary, releaseName } from './releaseNotes';
@@ -161,13 +163,12 @@ function warehouseHtml({ logged, open, left, opensIn, stamp, off, slots }: Wareh
     html`<p>${trHtml(`ch.gp.${state}.${meritoOn() ? 'merit' : 'luck'}`, { n: slots, off, left: countdown })}</p>`,
   ];
   const door = logged ? open && doorHtml('galpao', tr('ch.gpGo')) : doorHtml('login', tr('ch.gpLogin'));
-  return contentHtml(tr(`ch.gp.${state}.when`), tr('ch.gp'), body, door);
+  return contentHtml(trBrt(`ch.gp.${state}.when`), tr('ch.gp'), body, door);
 }
 
 /** "1 d 1 h", "1 h 01 min", "0 min". */
 export function countdownText(ms: number): string {
-  const minutes = Math.floor(Math.max(0, Math.ceil(ms / 1000)) / 60);
-  const hours = Math.floor(minutes / 60);
-  if (hours >= 24) return `${Math.floor(hours / 24)} d ${hours % 24} h`;
-  return hours > 0 ? `${hours} h ${twoDigits(minutes % 60)} min` : `${minutes} min`;
+  const { d, h, m } = timeParts(Math.ceil(ms / SECOND_MS) * SECOND_MS);
+  if (d > 0) return `${d} d ${h} h`;
+  return h > 0 ? `${h} h ${twoDigits(m)} min` : `${m} min`;
 }

@@ -35,12 +35,18 @@ const LOOKBACK = { asideM: 0.95, y: 1.6, z: -3.6, lookY: 0.95, sizeM: 3.4, fov: 
 /** The camera slides forward along the car, and late in the shot turns from the rear wheel to the front one. */
 export const WHEEL = {
   wide: { asideM: 3.6, y: 0.55, fov: 40 },
-  portrait: { asideM: 6.2, y: 0.75, fov: 34 },
+  portrait: { asideM: 7, y: 0.75, fov: 34 },
   slide: { fromZ: 1.8, toZ: -1.2, lasts: 3.6, turnsFrom: 0.55, turnsTo: 0.85 },
   hub: { asideM: 0.95, y: 0.34, z: 1.35 },
 } as const;
 const COP_POV = { asideM: 0.6, y: 3.4, behindM: 7.5, sizeM: 4.2, fov: [16, 52] } as const;
-const ORBIT = { rate: 0.55, radiusM: 5.3, mostX: 7.6, y: 1.35, fov: 48, portraitFov: 68 } as const;
+const ORBIT = {
+  wide: { radiusM: 5.3, fov: 48 },
+  portrait: { radiusM: 7.5, fov: 56 },
+  rate: 0.55,
+  mostX: 7.6,
+  y: 1.35,
+} as const;
 const FLYBY = { x: 6.6, y: 1.05, sizeM: 5.5, fov: [22, 55] } as const;
 /** Both stand on the far side of the car from the helicopter, and look this share of the way up to it. */
 const HELI_UP = { backM: 4.6, asideM: 1.2, y: 0.42, lookShare: 0.5, margin: 16, fov: [50, 84] } as const;
@@ -80,7 +86,8 @@ function wheel(cine: CineState, { car, portrait }: FilmSet): void {
   const { asideM, y, fov } = portrait ? WHEEL.portrait : WHEEL.wide;
   const { slide, hub } = WHEEL;
   const progress = Math.min(1, cine.shotAge / slide.lasts);
-  const lookZ = lerp(hub.z, -hub.z, smoothstep(slide.turnsFrom, slide.turnsTo, progress));
+  // Upright, the whole car is in the picture, and the wheels with it.
+  const lookZ = portrait ? 0 : lerp(hub.z, -hub.z, smoothstep(slide.turnsFrom, slide.turnsTo, progress));
   cine.tPos.set(car.x + cine.side * asideM, y, lerp(slide.fromZ, slide.toZ, progress));
   cine.tLook.set(car.x + cine.side * hub.asideM, hub.y, lookZ);
   cine.tFov = fov;
@@ -94,11 +101,12 @@ function copPov(cine: CineState, { car }: FilmSet): void {
 }
 
 function orbit(cine: CineState, { car, portrait, dt }: FilmSet): void {
+  const { radiusM, fov } = portrait ? ORBIT.portrait : ORBIT.wide;
   cine.orbitA += dt * ORBIT.rate * cine.side;
-  const x = clamp(car.x + ORBIT.radiusM * Math.sin(cine.orbitA), -ORBIT.mostX, ORBIT.mostX);
-  cine.tPos.set(x, ORBIT.y, ORBIT.radiusM * Math.cos(cine.orbitA));
+  const x = clamp(car.x + radiusM * Math.sin(cine.orbitA), -ORBIT.mostX, ORBIT.mostX);
+  cine.tPos.set(x, ORBIT.y, radiusM * Math.cos(cine.orbitA));
   cine.tLook.copy(car);
-  cine.tFov = portrait ? ORBIT.portraitFov : ORBIT.fov;
+  cine.tFov = fov;
 }
 
 /** The one camera that stands on the ground. */
@@ -137,17 +145,18 @@ function heliTop(cine: CineState, { car, portrait }: FilmSet): void {
 const heliUp = (cine: CineState, set: FilmSet) => acrossFromHeli(cine, set, HELI_UP);
 const heliWide = (cine: CineState, set: FilmSet) => acrossFromHeli(cine, set, HELI_WIDE);
 
+/** `ofCar`: the player's car is what the shot is about, from close by. */
 // biome-ignore format: a table
 export const SHOTS = {
-  lookback:  { lasts: 4.2, hand: 0.35, showsHeli: false, pose: lookback },
-  wheel:     { lasts: 3.6, hand: 0,    showsHeli: false, pose: wheel },
-  copPov:    { lasts: 4.6, hand: 0.5,  showsHeli: false, pose: copPov },
-  orbit:     { lasts: 5,   hand: 0.6,  showsHeli: false, pose: orbit },
-  flyby:     { lasts: 4,   hand: 1,    showsHeli: false, pose: flyby },
-  heliTop:   { lasts: 7,   hand: 0.5,  showsHeli: false, pose: heliTop },
-  heliUp:    { lasts: 5,   hand: 0.8,  showsHeli: true,  pose: heliUp },
-  heliWide:  { lasts: 5.2, hand: 1,    showsHeli: true,  pose: heliWide },
-  heliTrack: { lasts: 4.6, hand: 0.9,  showsHeli: true,  pose: heliTrack },
+  lookback:  { lasts: 4.2, hand: 0.35, ofCar: false, showsHeli: false, pose: lookback },
+  wheel:     { lasts: 3.6, hand: 0,    ofCar: true,  showsHeli: false, pose: wheel },
+  copPov:    { lasts: 4.6, hand: 0.5,  ofCar: false, showsHeli: false, pose: copPov },
+  orbit:     { lasts: 5,   hand: 0.6,  ofCar: true,  showsHeli: false, pose: orbit },
+  flyby:     { lasts: 4,   hand: 1,    ofCar: true,  showsHeli: false, pose: flyby },
+  heliTop:   { lasts: 7,   hand: 0.5,  ofCar: false, showsHeli: false, pose: heliTop },
+  heliUp:    { lasts: 5,   hand: 0.8,  ofCar: false, showsHeli: true,  pose: heliUp },
+  heliWide:  { lasts: 5.2, hand: 1,    ofCar: false, showsHeli: true,  pose: heliWide },
+  heliTrack: { lasts: 4.6, hand: 0.9,  ofCar: false, showsHeli: true,  pose: heliTrack },
 } as const;
 
 export type ShotKind = keyof typeof SHOTS;

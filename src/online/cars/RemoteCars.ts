@@ -36,11 +36,16 @@ export class RemoteCars {
   /** The picture's height in page pixels. */
   viewportHeight = Infinity;
 
+  /**
+   * Whose car is seen and heard: the driver's whom the player watches, rides with or follows in a replay, or null for
+   * the player's own. Sound, smoke, HUD and camera all ask here.
+   */
+  watchId: number | null = null;
+
   /** Handed in before every update: this client's latency in seconds, its car, and how it looks at the others. */
   myLag = 0;
   myX = 0;
-  /** The car being watched, and the one that is seen from inside. */
-  watchId: number | null = null;
+  /** The car seen from inside. */
   insideId: number | null = null;
   /** Cars stand where they were reported, as on the grid and in a replay. */
   hold = false;

@@ -71,7 +71,7 @@ function splashHtml(match: MatchRecord, startsInMs: number): Markup {
 }
 
 function gridHtml({ players, id }: MatchRecord): Markup {
-  const grid = players.toSorted((a, b) => a.slot - b.slot);
+  const grid = [...players].sort((a, b) => a.slot - b.slot);
   return html`<ol>${grid.map((player) => slotHtml(player, player.id === id))}</ol>`;
 }
 

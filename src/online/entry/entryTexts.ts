@@ -1,6 +1,6 @@
 /** What a race is called before it starts, and who drives in it. */
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
-import { rankTierLabel } from '@/group/ranked/rankTierLabel';
+import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trData } from '@/shell/text/texts';
 import type { MatchRecord } from '../relay/relayRecords';
@@ -97,5 +97,5 @@ const nameOf = ({ players }: MatchRecord, id: number): string => players.find((p
 /** "Lenda II · 1.450 PR"; empty outside ranked duels. */
 export function standingText({ rk }: MatchRecord, id: number): string {
   const standing = rk?.pr[id];
-  return standing ? `${rankTierLabel(standing.tier, standing.div)} · ${fmtInt(Math.round(standing.pr))} PR` : '';
+  return standing ? `${rankTierLabel(standing.tier, standing.div)} · ${rankPointsText(standing.pr)}` : '';
 }

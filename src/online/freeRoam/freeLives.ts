@@ -14,9 +14,8 @@ import type { Game } from '@/core/Game';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { hasRoomBiomes } from '@/core/race/road/roadSpecials';
 import { roomRoadX } from '@/core/race/road/roomRoad';
-import { bestOfRun } from '@/core/run/localBests';
 import { figuresOf } from '@/core/runSummary';
-import { setRaceBest, showScreen } from '@/hud/Hud';
+import { showScreen } from '@/hud/Hud';
 import { bigPopup, setFlash, showToast } from '@/hud/race/Notices';
 import { setCrash, snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
@@ -64,7 +63,6 @@ export function startFreeRoam(game: Game): void {
   touchPrograms(game.renderer);
   beginStartPreparation(game);
   snapRig(game.rig, game.player);
-  setRaceBest(game.hud, bestOfRun(game));
   showScreen(game.hud, 'race');
   const pilots = tr('race.free.start', { n: match.players.length });
   bigPopup(game.hud, match.priv?.name || tr('race.ent.free'), pilots, 'escape');

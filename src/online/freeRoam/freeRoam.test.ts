@@ -1,5 +1,7 @@
 // The real game in a free-roam room of the real relay, beside another client.
+import { Vector3 } from 'three';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -73,7 +75,7 @@ test('after a crash the sheet waits, the others can be watched, and the next lif
     'crash',
   ]);
 
-  const [leader] = game.remotes.cars.toSorted((a, b) => b.showD - a.showD);
+  const [leader] = [...game.remotes.cars].sort((a, b) => b.showD - a.showD);
   press('tb-close');
   await drive.advance(2);
   expect([game.state, elById('spec-name').textContent, game.player.visual.visible]).toEqual([
@@ -92,6 +94,34 @@ test('after a crash the sheet waits, the others can be watched, and the next lif
   expect([game.rig.override, game.run.ghost]).toEqual([null, 3]);
   await drive.advance(1);
   expect(bia.last('sp')?.n).toBe(0);
+});
+
+test('whoever watches neither hears nor sees their own car, whatever the server says, and may look back', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  const { audio, kit, rig, player } = game;
+  const key = (type: string) => window.dispatchEvent(new KeyboardEvent(type, { code: 'KeyC' }));
+  const view = async () => {
+    await drive.advance(0.2);
+    const tag = elById('lookback-tag');
+    return [rig.camera.getWorldDirection(new Vector3()).z > 0 ? 'back' : 'ahead', isUnhidden(tag) && tag.textContent];
+  };
+  crash();
+  await drive.until(({ screens }) => screens.crashSheet.inst?.open, 5);
+  press('tb-close');
+  await drive.until(({ state }) => state === 'spectating', 5);
+  backEnd.give('Ana', { items: ['kit:t333'] });
+  await refresh(game.account);
+  expect(await view()).toEqual(['ahead', false]);
+  expect([kit.voice.v8, audio.engine.kitOn, audio.engineProfile]).toEqual([true, false, game.sound.watched?.profile]);
+  expect([kit.kitFx?.group.parent, player.visual.visible]).toEqual([player.visual, false]);
+  key('keydown');
+  expect(await view()).toEqual(['back', expect.not.stringContaining(game.spectate.specName)]);
+  key('keyup');
+  expect(await view()).toEqual(['ahead', false]);
+  press('spec-leave');
+  await drive.advance(0.1);
+  expect(audio.engine.kitOn).toBe(true);
 });
 
 test('each life is paid and ranked for itself', async () => {

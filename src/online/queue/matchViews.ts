@@ -12,8 +12,8 @@ export function paintLineup({ id, mode, cl, prace, players }: MatchRecord): void
   const text = tr('online.foundText', { mode: modeName(mode, cl === 1), n: players.length });
   setText(elById('mp-found-title'), tr(prace ? 'online.gridAll' : 'online.found'));
   setText(elById('mp-found-text'), prace ? `${prace.name} · ${text}` : text);
-  const rows = players
-    .toSorted((a, b) => a.slot - b.slot)
+  const rows = [...players]
+    .sort((a, b) => a.slot - b.slot)
     .map((player) =>
       driverRowHtml({
         place: player.slot + 1,

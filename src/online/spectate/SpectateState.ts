@@ -1,4 +1,4 @@
-/** Whose car the player watches, and the camera that follows it. */
+/** How the player watches another driver's car, and the camera that follows it. */
 import { Vector3 } from 'three';
 import type { SpectateTarget } from '@/cockpit/director/directorRecords';
 import type { GapPose } from '@/cockpit/gapcam/gapcamPose';
@@ -25,7 +25,7 @@ export class CinemaShot {
 }
 
 export class SpectateState {
-  specId: number | null = null;
+  /** Whoever was cut off comes back under another id, but by the same name. */
   specName = '';
   /** When the watched car was first missed, and when it was first seen out. Milliseconds; 0 for neither. */
   specGoneAt = 0;

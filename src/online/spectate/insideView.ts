@@ -5,7 +5,6 @@ import { setCrash } from '@/player/camera/CameraRig';
 import { setCabin as muffle } from '@/sound/world/muffleStage';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
-import { specCamera } from './spectateCamera';
 
 /** The sway at which its steering wheel is taken to be at the stop, in radians. */
 const FULL_STEER = { sway: 0.1, rate: 10 } as const;
@@ -15,7 +14,7 @@ export function specCaronaFrame(game: Game): void {
   const { cockpit, spectate, state, remotes, online } = game;
   if (!cockpit || state === 'paused') return;
   const sits = state === 'spectating' && spectate.specCam === 'carona';
-  const car = sits ? findRemote(remotes, spectate.specId) : null;
+  const car = sits ? findRemote(remotes, remotes.watchId) : null;
   if (!car) {
     endInside(game);
     return;
@@ -24,10 +23,7 @@ export function specCaronaFrame(game: Game): void {
   const isOpen = car.st === 'run' && !car.pending;
   const isReady = cockpit.spectate(targetOf(game, car), online.match?.rk !== undefined) && isOpen;
   if (isReady) sitDown(game);
-  else if (spectate.specInsideNow) {
-    spectate.specInsideNow = spectate.specCamOn = false;
-    specCamera(game, 0, car);
-  }
+  else if (spectate.specInsideNow) spectate.specInsideNow = spectate.specCamOn = false;
 }
 
 function targetOf({ spectate, tick }: Game, car: RemoteCar) {

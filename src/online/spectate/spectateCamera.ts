@@ -91,8 +91,8 @@ const SHOTS: readonly { lasts: number; pose: Pose }[] = [
 ];
 
 /** The pole on the watched car, while that still drives. */
-function specGapInst({ remotes, spectate }: Game): GapcamInst | null {
-  const car = findRemote(remotes, spectate.specId);
+function specGapInst({ remotes }: Game): GapcamInst | null {
+  const car = findRemote(remotes, remotes.watchId);
   return car?.st === 'run' ? (gapcam.module?.gapcamOf(car.model) ?? null) : null;
 }
 
@@ -108,10 +108,8 @@ export function nextSpecCamera(game: Game): void {
   if (spectate.specCam === 'carona' && !game.cockpit) game.ckGate?.load().catch(() => {});
 }
 
-/** One step of the camera, after the watched car has been followed. Whoever sits in it sees it from there. */
-export function specCamera(game: Game, dt: number, car: RemoteCar): void {
+function specCamera(game: Game, dt: number, car: RemoteCar): void {
   const { spectate, rig } = game;
-  if (spectate.specInsideNow) return;
   const onPole = spectate.specCam === 'gap' && specGapInst(game) !== null;
   // A car that has lost its pole is seen from behind at once.
   if (onPole !== spectate.specGapNow) spectate.specCamOn = false;
@@ -120,7 +118,6 @@ export function specCamera(game: Game, dt: number, car: RemoteCar): void {
   if (spectate.specCam === 'auto') playFilm(spectate, rig.camera.aspect, dt, car);
   else holdView(spectate, rig.camera.aspect, dt, car);
   spectate.specCamOn = true;
-  rig.override = spectate.out;
 }
 
 export function releaseSpecCamera({ spectate, rig }: Game): void {
@@ -131,18 +128,26 @@ export function releaseSpecCamera({ spectate, rig }: Game): void {
   rig.override = null;
 }
 
-/** Call it once the step's bend is sampled, before the rig moves. */
+/**
+ * One step of the camera, before the rig moves. By now the step's bend is sampled, and the watched car stands where it is
+ * drawn: it may have been far up the road before. Whoever sits in it, or in the meet's pit, sees it from there.
+ */
 export function specView(game: Game): void {
-  const { specCamOn, specInsideNow, specGapNow, specPos, specLook, out } = game.spectate;
-  if (!specCamOn || specInsideNow) return;
-  if (specGapNow) lookFromPole(game);
+  const { spectate, remotes, rig, state, tick, qnGlue } = game;
+  const { specPos, specLook, out } = spectate;
+  if (state !== 'spectating' || spectate.specInsideNow || qnGlue.pinned) return;
+  const car = findRemote(remotes, remotes.watchId);
+  if (car) specCamera(game, tick.dt, car);
+  if (!spectate.specCamOn) return;
+  // To look back, the rig needs no help.
+  rig.override = rig.lookBack ? null : out;
+  if (spectate.specGapNow) lookFromPole(game);
   out.pos.copy(specPos);
-  if (!specGapNow) cineClear(game, out.pos);
+  if (!spectate.specGapNow) cineClear(game, out.pos);
   bendWithRoad(out.pos);
   bendWithRoad(out.look.copy(specLook));
 }
 
-/** Only now does the watched car stand where it is drawn in this step. */
 function lookFromPole(game: Game): void {
   const { rig, spectate } = game;
   const { specGapPose, specPos, specLook, out } = spectate;

@@ -3,23 +3,18 @@
  * watched one, so that the road, the traffic and the sky go on around it.
  */
 import { damp } from '@/base/maths';
-import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
 import { followCrew } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { hidePursuit } from '@/core/race/police/pursuit';
-import { applyEngineSound } from '@/garage/look/engineKits';
 import { pinFor, watchShot } from '@/group/meet/meetVenues';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
-import { setRearAlert } from '@/hud/race/RaceWidgets';
+import { setPhase } from '@/hud/race/RaceWidgets';
 import { setCrash, snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
 import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
-import { gearCountOf } from '@/player/gears/gearTables';
 import { registerTexts, trHtml } from '@/shell/text/texts';
-import { setEngine } from '@/sound/engine/engineVoice';
-import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { RemoteCar } from '../cars/RemoteCar';
@@ -28,7 +23,7 @@ import type { OnlineMatch } from '../match/OnlineMatch';
 import { rolledM } from '../startGrid';
 import { endInside } from './insideView';
 import type { SpecCamera } from './SpectateState';
-import { releaseSpecCamera, specCamera } from './spectateCamera';
+import { releaseSpecCamera } from './spectateCamera';
 
 registerTexts({ 'race.spec.switch': '<strong>{from}</strong> bateu · assistindo <strong>{name}</strong>' });
 
@@ -60,7 +55,7 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   game.spectate.specCam = camera;
   resetPolice(game.police);
   hidePursuit(game);
-  setRearAlert(game.hud, null);
+  setPhase(game.hud, null);
   resetCar(game.player);
   setCrash(game.rig, null);
   showOwnCar(game, false);
@@ -79,12 +74,11 @@ function showOwnCar({ player, effects: { trail }, hud }: Game, shown: boolean): 
   trail.group.visible = shown;
 }
 
-export function watch(game: Game, { id, name, look }: RemoteCar): void {
-  const { spectate, audio, rig, player, screens, online } = game;
-  spectate.specId = id;
+export function watch(game: Game, { id, name }: RemoteCar): void {
+  const { remotes, spectate, rig, player, screens, online } = game;
+  remotes.watchId = id;
   spectate.specName = name;
   spectate.specGoneAt = 0;
-  setEngine(audio, shapeEngineVoice(ENGINE_SOUNDS[look.model], look.model), gearCountOf(look.model));
   screens.spectateBar.ui.show(name, !online.riding && aliveRemotes(game).length > 1);
   snapRig(rig, player);
   followCrew(game);
@@ -94,7 +88,7 @@ export function watch(game: Game, { id, name, look }: RemoteCar): void {
 export function spectateStep(game: Game, step: 1 | -1): void {
   const alive = aliveRemotes(game);
   if (game.state !== 'spectating' || alive.length === 0) return;
-  const index = alive.findIndex(({ id }) => id === game.spectate.specId);
+  const index = alive.findIndex(({ id }) => id === game.remotes.watchId);
   watch(game, alive[(index + step + alive.length) % alive.length]);
 }
 
@@ -107,9 +101,9 @@ export function stopWatching({ state, commands, online }: Game): void {
 
 /** Lets go of the watched car, whatever comes next. Does nothing when none is watched. */
 export function endSpectate(game: Game): void {
-  const { spectate, screens } = game;
-  if (spectate.specId === null) return;
-  spectate.specId = null;
+  const { remotes, spectate, screens } = game;
+  if (remotes.watchId === null) return;
+  remotes.watchId = null;
   spectate.specName = '';
   spectate.specD = -1;
   spectate.specLostAt = 0;
@@ -117,7 +111,6 @@ export function endSpectate(game: Game): void {
   releaseSpecCamera(game);
   showOwnCar(game, true);
   screens.spectateBar.ui.hide();
-  applyEngineSound(game);
   followCrew(game);
 }
 
@@ -131,10 +124,7 @@ export function updateSpectate(game: Game): void {
   animateTraffic(traffic, game.time, tick.dt);
   updateTraffic(traffic, tick.dt, player, tick.ramp, false);
   if (pinnedAt >= 0) watchFromPit(game, car);
-  else {
-    unpin(game);
-    specCamera(game, tick.dt, car);
-  }
+  else unpin(game);
 }
 
 /** The camera stays in the meet's pit while the car drives past. */
@@ -155,13 +145,13 @@ function unpin({ qnGlue }: Game): void {
 /** The car to follow in this step; none while one that has left is waited for, or when watching has ended. */
 function keepTarget(game: Game): RemoteCar | null {
   const { spectate, remotes, online } = game;
-  const car = findRemote(remotes, spectate.specId);
+  const car = findRemote(remotes, remotes.watchId);
   // A rider stays with their driver, and waits for one who was cut off.
   if (online.riding) return car;
   if (online.mode === 'free') {
     // A crash there is only the end of a life.
     if (car) spectate.specGoneAt = 0;
-    if (car || specKeep(game)) return car ?? findRemote(remotes, spectate.specId);
+    if (car || specKeep(game)) return car ?? findRemote(remotes, remotes.watchId);
   } else if (car && isAlive(online, car)) {
     spectate.specLostAt = 0;
     return car;

@@ -1,5 +1,6 @@
 /** The two gear buttons among the touch controls. A thumb that lands between them shifts by the half that it hit. */
 import { elById } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { GearZone } from './GearRing';
 
@@ -37,7 +38,7 @@ export class GearPad {
   private press(event: PointerEvent): void {
     event.stopPropagation();
     event.preventDefault();
-    const { top, height } = this.root.getBoundingClientRect();
+    const { top, height } = screenBox(this.root);
     const button = [this.up, this.down].find((candidate) => event.composedPath().includes(candidate));
     const up = button ? button === this.up : event.clientY < top + height / 2;
     this.showPressed(up ? this.up : this.down);

@@ -1,5 +1,5 @@
 /** A key that holds something down besides the driving, such as the horn. */
-import { isBound } from './keyBindings';
+import { isPressOf } from './keyBindings';
 import type { KeyAction } from './keys/keyActions';
 
 export class HeldKey {
@@ -9,9 +9,9 @@ export class HeldKey {
   constructor(private readonly action: KeyAction) {}
 
   /** Answers whether this is the action's key. */
-  press({ code }: KeyboardEvent): boolean {
-    if (!isBound(this.action, code)) return false;
-    this.code = code;
+  press(event: KeyboardEvent): boolean {
+    if (!isPressOf(this.action, event)) return false;
+    this.code = event.code;
     return true;
   }
 

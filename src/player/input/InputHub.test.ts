@@ -35,8 +35,15 @@ describe('keys', () => {
     vi.useFakeTimers();
     tap('KeyW');
     expect([readInput(hub).throttle, readInput(hub).throttle]).toEqual([true, false]);
-    tap('KeyC');
+    tap('KeyW');
     vi.advanceTimersByTime(1500);
+    expect(readInput(hub).throttle).toBe(false);
+  });
+
+  test('the view behind is gone with the key, also where no step reads the controls', () => {
+    key('keydown', 'KeyC');
+    expect(hub.lookBack).toBe(true);
+    key('keyup', 'KeyC');
     expect(hub.lookBack).toBe(false);
   });
 

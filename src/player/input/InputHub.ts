@@ -59,8 +59,9 @@ export class InputHub {
     window.addEventListener('blur', () => clearInput(this));
   }
 
+  /** Only as long as it is held: unlike a touch of the brake, a glance that is over needs no step to see it. */
   get lookBack(): boolean {
-    return !this.lookBlocked && (isDown(this.actions, 'look') || this.pad.state.held.look);
+    return !this.lookBlocked && (this.actions.held.has('look') || this.pad.state.held.look);
   }
 }
 

@@ -1,5 +1,6 @@
 /** The steering wheel on the screen. It turns by exactly the finger's sweep around its hub, and springs back. */
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { booleanOr, numberIn } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
@@ -145,7 +146,7 @@ export class TouchWheel {
     event.stopPropagation();
     event.preventDefault();
     if (this.touching) return;
-    const { left, top, width, height } = element.getBoundingClientRect();
+    const { left, top, width, height } = screenBox(element);
     this.id = event.pointerId;
     this.cx = left + width / 2;
     this.cy = top + height / 2;

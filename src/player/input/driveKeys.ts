@@ -3,7 +3,7 @@ import { isAndroidApp } from '@/shell/appShell';
 import { HUB_ACTIONS, type HubAction } from './DriveInput';
 import { refreshHeld } from './heldActions';
 import type { InputHub } from './InputHub';
-import { actionForKey, isBound } from './keyBindings';
+import { actionForKey, isPressOf } from './keyBindings';
 
 const TEXT_FIELDS = 'input, select, textarea, [contenteditable]:not([contenteditable="false"])';
 const PRESSABLE = 'button, a[href], summary, [role="button"], [role="tab"]';
@@ -19,7 +19,7 @@ export function isTyping(event: Event): boolean {
 /** Whether this key press starts a run. One that presses a focused button, or was handled already, does not. */
 export function isStartKey(event: KeyboardEvent): boolean {
   if (event.repeat || event.defaultPrevented || isTyping(event) || isOn(event, PRESSABLE)) return false;
-  return isBound('start', event.code);
+  return isPressOf('start', event);
 }
 
 function actionsOf(code: string): HubAction[] {

@@ -27,6 +27,14 @@ test('an action that loses a key gets the replaced one, and the change survives 
   expect([keys.bindingsAreDefault(), localStorage.getItem(STORE)]).toEqual([true, null]);
 });
 
+test('with Ctrl, Alt or the command key a press is the browser’s', async () => {
+  const keys = await openPage();
+  const pauses = (held: KeyboardEventInit) =>
+    keys.isPressOf('pause', new KeyboardEvent('keydown', { code: 'KeyP', ...held }));
+  const held = [{}, { shiftKey: true }, { ctrlKey: true }, { metaKey: true }, { altKey: true }];
+  expect(held.map(pauses)).toEqual([true, true, false, false, false]);
+});
+
 test('keys clash within a context only, and either shift key is Shift', async () => {
   const keys = await openPage();
   keys.rebindKey('brake', 0, 'Enter');

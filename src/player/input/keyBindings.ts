@@ -1,4 +1,5 @@
 /** The keys in force. Whoever reads the keyboard asks here instead of comparing codes, so every key can be changed. */
+import { isShortcut } from '@/base/dom/shortcuts';
 import { loadKeyBinds, saveKeyBinds } from '@/shell/settings/preferences';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { keyName } from './keyNames';
@@ -59,6 +60,11 @@ function commit(map: KeyMap): void {
 /** The actions that are switched on, in table order. */
 export function listActions(): KeyAction[] {
   return KEY_ACTION_IDS.filter((action) => !switchedOff.has(action));
+}
+
+/** Whether this press is one of the action. Driving asks by code alone, since a finger may rest on Ctrl meanwhile. */
+export function isPressOf(action: KeyAction, event: KeyboardEvent): boolean {
+  return !isShortcut(event) && isBound(action, event.code);
 }
 
 export function isBound(action: KeyAction, code: string): boolean {

@@ -2,6 +2,7 @@
  * The on-screen buttons under real thumbs: several at once, landing a little beside a button, sliding from one to the
  * next. The buttons' own events cannot tell that, so fingers are tracked and tested against measured rectangles.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { HUB_ACTIONS, type HubAction } from './DriveInput';
 import { refreshHeld } from './heldActions';
 import type { InputHub } from './InputHub';
@@ -63,7 +64,7 @@ function measure(touch: TouchButtons): void {
   touch.rects = [];
   touch.stale = false;
   for (const [action, button] of touch.buttons) {
-    const { left, right, top, bottom, width, height } = button.getBoundingClientRect();
+    const { left, right, top, bottom, width, height } = screenBox(button);
     if (width === 0 || height === 0) continue;
     const grow = button.classList.contains('pressed') ? (1 / PRESSED_SCALE - 1) / 2 : 0;
     const [dx, dy] = [width * grow, height * grow];

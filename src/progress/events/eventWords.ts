@@ -1,11 +1,9 @@
 /** What an event's records are called, in the player's language; and how its dates and waits are written. */
-import { MINUTE_MS } from '@/base/durations';
+import { timeParts } from '@/base/durations';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { trData } from '@/shell/text/texts';
 import type { EventMission, EventRecord } from './eventRecords';
 
-const HOUR_MIN = 60;
-const DAY_MIN = 24 * HOUR_MIN;
 const YEAR = /-\d{4}$/;
 /** The kind of thing, which a swatch already shows. */
 const KIND_WORD = /^(?:Pintura|Neon) /;
@@ -42,8 +40,7 @@ export function shortItemName(item: string, name: string): string {
 
 /** "2d 5h", "3h 7min"; the last minute and whatever is over read "1 min". */
 export function timeLeft(until: number): string {
-  const minutes = Math.max(0, Math.floor((until - eventNow()) / MINUTE_MS));
-  const [days, hours] = [Math.floor(minutes / DAY_MIN), Math.floor((minutes % DAY_MIN) / HOUR_MIN)];
-  if (days > 0) return `${days}d ${hours}h`;
-  return hours > 0 ? `${hours}h ${minutes % HOUR_MIN}min` : `${Math.max(1, minutes)} min`;
+  const { d, h, m } = timeParts(until - eventNow());
+  if (d > 0) return `${d}d ${h}h`;
+  return h > 0 ? `${h}h ${m}min` : `${Math.max(1, m)} min`;
 }

@@ -2,6 +2,7 @@
 import { elementCenter, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './chatNudge.lazy.css';
 
@@ -21,7 +22,7 @@ export function showChatNudge(anchor: HTMLElement, action: () => void): void {
     <button type="button" class="cn-go"><b>${tr('lobby.cn.title')}</b><small>${tr('lobby.cn.sub')}</small></button>
     <button type="button" class="ico-btn" aria-label="${tr('lobby.cn.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
   </div>`);
-  const { bottom, right } = anchor.getBoundingClientRect();
+  const { bottom, right } = screenBox(anchor);
   nudge.style.top = `${bottom + PX.below}px`;
   nudge.style.right = `${Math.max(PX.fromEdge, innerWidth - right - PX.beside)}px`;
   const timer = setTimeout(() => nudge.remove(), LIFE_MS);

@@ -5,6 +5,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClickIn } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import type { Game } from '@/core/Game';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
@@ -92,6 +93,6 @@ function showOwnPlace(): void {
   const column = elById('nvl-main');
   const { clientHeight: height, scrollHeight } = column;
   if (scrollHeight <= height + OWN_PLACE.slackPx || getComputedStyle(column).overflowY !== 'auto') return;
-  const top = elById('nvl-you').getBoundingClientRect().top - column.getBoundingClientRect().top;
+  const top = screenBox(elById('nvl-you')).top - screenBox(column).top;
   if (top > OWN_PLACE.from * height) column.scrollTop = Math.max(0, top - OWN_PLACE.to * height);
 }

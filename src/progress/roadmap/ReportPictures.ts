@@ -45,6 +45,7 @@ export class ReportPictures {
   /** @param isWanted asked once it is there: otherwise the player can still add it */
   async takeShot(capture: () => Promise<ShotImage | null>, isWanted: () => boolean): Promise<void> {
     const generation = ++this.generation;
+    this.note('');
     const shot = await capture();
     if (generation !== this.generation) return;
     this.remove(this.attached.findIndex(({ isShot }) => isShot));

@@ -68,8 +68,6 @@ export class ReplayBar {
   private offerInside(offered: boolean, chosen: boolean): void {
     setShown(this.inside, offered);
     const text = tr(chosen ? 'replay.outside' : 'replay.inside');
-    if (this.inside.textContent === text) return;
-    this.inside.textContent = text;
-    this.inside.ariaPressed = String(chosen);
+    setText(this.inside, text);
   }
 }

@@ -150,7 +150,7 @@ function itemHtml(meta: ReplayMeta): Markup {
         <small translate="no">${originText(meta)}</small></span>
       <span class="num">${fmtTime(dur)}</span>
     </button>
-    ${toolHtml('keep', 'star', keep ? 'rpl.unkeep' : 'rpl.keep', keep === true)}
+    ${toolHtml('keep', 'star', 'rpl.keep', keep === true)}
     ${toolHtml('share', 'share', 'rpl.share')}
     ${toolHtml('del', 'bin', 'rpl.delete')}
   </li>`;

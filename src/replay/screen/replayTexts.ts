@@ -17,7 +17,6 @@ registerTexts({
   'rpl.importOk': 'Replay importado',
   'rpl.imported': 'de outra pessoa',
   'rpl.keep': 'Marcar para não apagar',
-  'rpl.unkeep': 'Desmarcar',
   'rpl.usage': '{n} de {max} replays · {mb} de {maxMb} MB',
   'rpl.mode.ranked': 'Ranqueada',
   'rpl.mode.survival': 'Sobrevivência',

@@ -3,6 +3,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { fpsHudPrefs, setFpsHudPrefs, setFpsHudVisible } from '@/hud/fps/fpsHud';
 import { type FpsHudPrefs, snapEdgeFraction } from '@/hud/fps/fpsHudPrefs';
@@ -114,7 +115,7 @@ function freeArea(counter: HTMLElement): { left: number; top: number; width: num
 }
 
 function presentPlace(counter: HTMLElement): Pick<FpsHudPrefs, 'x' | 'y'> {
-  const [box, free] = [counter.getBoundingClientRect(), freeArea(counter)];
+  const [box, free] = [screenBox(counter), freeArea(counter)];
   return {
     x: free.width > 0 ? clamp((box.left - free.left) / free.width, 0, 1) : 1,
     y: free.height > 0 ? clamp((box.top - free.top) / free.height, 0, 1) : 0,
@@ -129,7 +130,7 @@ function followDrag(counter: HTMLElement, signal: AbortSignal): void {
     if (pointerId === grab?.pointerId) grab = null;
   };
   listen('pointerdown', ({ pointerId, clientX, clientY }) => {
-    const { left, top } = counter.getBoundingClientRect();
+    const { left, top } = screenBox(counter);
     grab = { pointerId, x: clientX - left, y: clientY - top };
     counter.setPointerCapture(pointerId);
   });

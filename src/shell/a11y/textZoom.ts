@@ -2,6 +2,7 @@
  * A phone's "larger text" setting enlarges every text of a web view without telling the page. This measures by how
  * much, and publishes factors with which the style sheets keep labels inside their buttons.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 
 const PROBE = { text: 'MMMMMMMMMM', sizePx: 100, font: '400 100px/1 sans-serif' } as const;
@@ -44,7 +45,7 @@ function measureProbe(): { widthPx: number; fontSizePx: number } {
   probe.textContent = PROBE.text;
   probe.style.cssText = `position:fixed;left:-9999px;visibility:hidden;white-space:nowrap;letter-spacing:0;font:${PROBE.font}`;
   document.body.append(probe);
-  const widthPx = probe.getBoundingClientRect().width;
+  const widthPx = screenBox(probe).width;
   const fontSizePx = Number.parseFloat(getComputedStyle(probe).fontSize);
   probe.remove();
   return { widthPx, fontSizePx };

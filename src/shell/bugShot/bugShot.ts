@@ -2,6 +2,7 @@
  * A picture of the game as the player sees it, for a bug report. The 3D view can be copied from its canvas; the
  * interface over it cannot be read back from the page, so `pagePainter` paints it again.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { drawingSurface, encodeUnderBudget, LONGEST_SIDE_PX, type ShotImage } from './imageFile';
 import { type PageHook, paintPage } from './pagePainter';
 
@@ -70,7 +71,7 @@ async function grabCanvasFrame(source: HTMLCanvasElement, target: Surface, scale
       probe.drawImage(source, 0, 0, px, px);
       const { data } = probe.getImageData(0, 0, px, px);
       if (!data.some((value, index) => index % 4 < 3 && value > 0)) continue;
-      const { left, top, width, height } = source.getBoundingClientRect();
+      const { left, top, width, height } = screenBox(source);
       target.drawImage(source, left * scale, top * scale, width * scale, height * scale);
       return true;
     } catch {

@@ -2,6 +2,7 @@
  * Paints the page again from what the browser has made of it: boxes, borders, gradients, pictures and text. Shadows,
  * filters and what style sheets generate are left out.
  */
+import { screenBox, screenBoxes, zoomOf } from '@/base/dom/screenBox';
 import { sleep } from '@/base/frames';
 import { averageColour, gradientAngle, isVisibleColour, parseStops, readGradient, splitList } from './cssColours';
 import { isOwnPicture, PagePictures, pictureAddress } from './pagePictures';
@@ -129,11 +130,10 @@ class PagePainter {
     const opacity = inherited * Number(style.opacity || 1);
     const isGone = style.display === 'none' || style.getPropertyValue('content-visibility') === 'hidden';
     if (isGone || opacity <= FAINTEST_OPACITY) return;
-    const box = element.getBoundingClientRect();
+    const box = screenBox(element);
     const isVisible = style.visibility === 'visible';
     const isSeen = isVisible && !isEmpty(box) && !isEmpty(common(box, clip));
-    const { currentCSSZoom: zoom = 1 } = element as { currentCSSZoom?: number };
-    const look = { element, style, box, opacity, zoom };
+    const look = { element, style, box, opacity, zoom: zoomOf(element) };
 
     if (element instanceof SVGSVGElement) {
       if (isSeen) this.pictures.drawSvg(element, box, opacity);
@@ -307,10 +307,10 @@ class PagePainter {
     }
   }
 
-  private boxesOf(node: Text, start: number, end: number): DOMRectList {
+  private boxesOf(node: Text, start: number, end: number): DOMRect[] {
     this.range.setStart(node, start);
     this.range.setEnd(node, end);
-    return this.range.getClientRects();
+    return screenBoxes(this.range);
   }
 
   private paintPiece(text: string, box: Box, transform: string): void {

@@ -1,5 +1,6 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
 import { FOCUSABLE_SELECTOR, isLaidOut, pageRoot } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 
 export type Direction = 'up' | 'down' | 'left' | 'right';
@@ -12,7 +13,7 @@ const OVER_THE_RACE = '.vis-pause, .vis-gameover';
 export function isNavVisible(element: Element): boolean {
   // What a closed fold holds has a size all the same, but the browser gives it no focus.
   if (!isLaidOut(element)) return false;
-  const { width, height } = element.getBoundingClientRect();
+  const { width, height } = screenBox(element);
   const { visibility, display } = getComputedStyle(element);
   return width >= 1 && height >= 1 && visibility !== 'hidden' && display !== 'none';
 }
@@ -59,7 +60,7 @@ export function focusFirst(root: Element): void {
 }
 
 function centreOf(element: Element): [x: number, y: number] {
-  const { left, top, width, height } = element.getBoundingClientRect();
+  const { left, top, width, height } = screenBox(element);
   return [left + width / 2, top + height / 2];
 }
 
@@ -70,7 +71,7 @@ export function isSlider(target: EventTarget | null): target is HTMLInputElement
 /** A slider is in line with all that lies above or below it, or a column of small buttons would pass it by. */
 function aimPoint(element: Element, fromX: number): [x: number, y: number] {
   const [x, y] = centreOf(element);
-  const { left, right } = element.getBoundingClientRect();
+  const { left, right } = screenBox(element);
   return [isSlider(element) ? clamp(fromX, left, right) : x, y];
 }
 

@@ -1,4 +1,5 @@
 /** The first time that a screen opens, the items of its lists come in one after the other. */
+import { screenBox } from '@/base/dom/screenBox';
 import { MOTION_EASE, motionCalm, raceHudLive } from './motionGates';
 import { whileOpening } from './screenWatch';
 
@@ -41,7 +42,7 @@ function pickItems(screen: Element): Element[] {
 }
 
 function isInView(item: Element): boolean {
-  const { width, top, bottom, left, right } = item.getBoundingClientRect();
+  const { width, top, bottom, left, right } = screenBox(item);
   return width > 0 && bottom >= 0 && top <= innerHeight && right >= 0 && left <= innerWidth;
 }
 

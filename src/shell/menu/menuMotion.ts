@@ -2,6 +2,7 @@
  * Gives every menu its feel without any screen asking for it: it listens to the whole page for presses and for screens
  * that open, and tells the style sheets whether the way led forward or back. In a race it does nothing.
  */
+import { screenBox } from '@/base/dom/screenBox';
 import { installEscapeBack } from './backNavigation';
 import { enterLists } from './listEntrance';
 import { inputMarks, raceHudLive } from './motionGates';
@@ -72,7 +73,7 @@ function markBack(control: Element): void {
 }
 
 function markPlace(control: Element): DOMRect {
-  inputMarks.lastPressRect = control.getBoundingClientRect();
+  inputMarks.lastPressRect = screenBox(control);
   return inputMarks.lastPressRect;
 }
 

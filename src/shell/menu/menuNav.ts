@@ -3,6 +3,7 @@
  * back, the shoulder buttons change tabs. Its loop runs only while a pad is connected or the focus ring is in use.
  */
 import { topDialog } from '@/base/dom/dialogs';
+import { isShortcut } from '@/base/dom/shortcuts';
 import { isTextEntry } from '@/base/dom/textFields';
 import { padConnected, padSlots, whenPadsWatched } from '../padWatch';
 import {
@@ -125,7 +126,7 @@ function navBack(): void {
 
 function onNavKey(event: KeyboardEvent): void {
   if (event.key === 'Tab') setNavMode(true);
-  const command = event.defaultPrevented ? null : commandOfKey(event);
+  const command = event.defaultPrevented || isShortcut(event) ? null : commandOfKey(event);
   if (!command) return;
   event.preventDefault();
   setNavMode(true);

@@ -1,5 +1,6 @@
 /** What a screen shows while it waits for the server, and how the content then comes in. */
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { markEntered } from './listEntrance';
 import { MOTION_EASE, motionCalm } from './motionGates';
@@ -53,7 +54,7 @@ export function animateEntrance(element: Element): void {
   const calm = motionCalm();
   // All places are read before the first item moves, so the page is laid out once.
   const inView = items.filter((item) => {
-    const { width, top } = item.getBoundingClientRect();
+    const { width, top } = screenBox(item);
     return width > 0 && top <= innerHeight;
   });
   inView.slice(0, ENTRANCE.items).forEach((item, index) => {
@@ -71,7 +72,7 @@ export function growBars(root: Element, afterMs: number = GROWTH.afterMs): void 
     if (grown === GROWTH.bars) return;
     if (handledBars.has(bar)) continue;
     handledBars.add(bar);
-    const { width, top, bottom } = bar.getBoundingClientRect();
+    const { width, top, bottom } = screenBox(bar);
     if (width === 0 || bottom < 0 || top > innerHeight) continue;
     const delay = afterMs + Math.min(GROWTH.stepMs * grown++, GROWTH.maxDelayMs);
     bar.animate(GROW, { duration: GROWTH.ms, delay, easing: MOTION_EASE, fill: 'backwards' });

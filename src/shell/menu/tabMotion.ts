@@ -1,4 +1,5 @@
 /** The line under a row of tabs slides from the old tab to the new one; an option without such a line bounces. */
+import { screenBox } from '@/base/dom/screenBox';
 import { MOTION_EASE, motionCalm } from './motionGates';
 import { bounce } from './pressMotion';
 
@@ -17,7 +18,7 @@ export function followTabSwitch(control: Element): void {
   const group = control.parentElement?.matches(TAB_GROUP) ? control.parentElement : null;
   const previous = group ? selectedIn(group) : undefined;
   if (group && previous && previous !== control) {
-    const from = previous.getBoundingClientRect();
+    const from = screenBox(previous);
     const screen = control.closest('.screen, .support');
     requestAnimationFrame(() => moveSelection(group.isConnected ? group : redrawn(group, screen), from));
   } else if (!control.matches(SELECTED) && !control.closest('#menu')) {
@@ -33,7 +34,7 @@ function redrawn(group: Element, screen: Element | null): Element | undefined {
 function moveSelection(group: Element | undefined, from: DOMRect): void {
   const tab = group && selectedIn(group);
   if (!tab?.animate) return;
-  const to = tab.getBoundingClientRect();
+  const to = screenBox(tab);
   if (Math.abs(to.left - from.left) <= SAME_PLACE_PX) return;
   if (hasUnderline(tab)) slideUnderline(tab, from, to);
   else bounce(tab);

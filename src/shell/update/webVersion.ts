@@ -6,17 +6,22 @@ import { fetchFresh } from './freshFile';
 const RELOADED_KEY = 'tavexo.reloadedFor';
 const EVERY_MS = { poll: 300_000, idleTest: 2000 } as const;
 
+/** The build that the site serves, once it is known to be another than this one. */
+let newerId = '';
+
+export async function askWebVersion(): Promise<'newer' | 'same' | 'unknown'> {
+  const id = (await fetchFresh('./version.json'))?.id;
+  if (typeof id !== 'string' || !id) return 'unknown';
+  if (id === BUILD_TAG) return 'same';
+  newerId = id;
+  return 'newer';
+}
+
 export function watchWebVersion(isIdle: () => boolean): void {
-  let pendingId = '';
   const reloadWhenIdle = (): void => {
-    if (pendingId && isIdle()) reloadFor(pendingId);
+    if (newerId && isIdle()) reloadForNewer();
   };
-  const poll = async (): Promise<void> => {
-    const id = (await fetchFresh('./version.json'))?.id;
-    if (typeof id !== 'string' || !id || id === BUILD_TAG) return;
-    pendingId = id;
-    reloadWhenIdle();
-  };
+  const poll = (): Promise<void> => askWebVersion().then(reloadWhenIdle);
   void poll();
   setInterval(poll, EVERY_MS.poll);
   setInterval(reloadWhenIdle, EVERY_MS.idleTest);
@@ -25,10 +30,14 @@ export function watchWebVersion(isIdle: () => boolean): void {
   });
 }
 
-/** Once for a build. A cache may hand out the old page again, and without its mark that page would reload for ever. */
-function reloadFor(id: string): void {
-  if (readSessionText(RELOADED_KEY) === id || !writeSessionText(RELOADED_KEY, id)) return;
+/**
+ * Answers whether the page goes. It does so once for a build: a cache may hand out the old page again, and without its
+ * mark that page would reload for ever.
+ */
+export function reloadForNewer(): boolean {
+  if (readSessionText(RELOADED_KEY) === newerId || !writeSessionText(RELOADED_KEY, newerId)) return false;
   const address = new URL(location.href);
-  address.searchParams.set('v', id);
+  address.searchParams.set('v', newerId);
   location.replace(address);
+  return true;
 }

@@ -92,7 +92,7 @@ export class PixLembrete {
 
   show(pix: PixReminderRecord): void {
     this.close();
-    const expires = Date.now() + Math.max(0, pix.left);
+    const expires = serverNow() + Math.max(0, pix.left);
     this.root = mountMarkup(dialogHtml(pix));
     const code = elById<HTMLTextAreaElement>('pxl-code');
     const copy = elById<HTMLButtonElement>('pxl-copy');
@@ -108,7 +108,7 @@ export class PixLembrete {
     });
 
     const paint = (): void => {
-      const isOver = expires <= Date.now();
+      const isOver = expires <= serverNow();
       setText(elById('pxl-left'), isOver ? tr('fr.px.gone') : tr('fr.px.left', { min: minutesLeft(expires) }));
       copy.disabled = isOver;
       if (isOver) clearInterval(timer);

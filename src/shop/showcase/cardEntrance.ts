@@ -1,4 +1,5 @@
 /** The cards of a shop pane pop up one after the other, once for each visit of the pane. */
+import { screenBox } from '@/base/dom/screenBox';
 import { weakStageDevice } from '@/scenery/stages/stageOptions';
 import { isShown, motionCalm } from '@/shell/menu/motionGates';
 import { currentShopPane } from './showcaseState';
@@ -23,7 +24,7 @@ let entranceTries = 0;
 function popUp(cards: readonly HTMLElement[], list: DOMRect): void {
   let shown = 0;
   for (const card of cards) {
-    const box = card.getBoundingClientRect();
+    const box = screenBox(card);
     const outside = box.right < list.left || box.left > list.right || box.bottom < list.top || box.top > list.bottom;
     if (!box.width || outside) continue;
     card.animate(POP_FRAMES, { duration: POP.ms, easing: POP.easing, delay: POP.everyMs * shown, fill: 'backwards' });
@@ -45,7 +46,7 @@ export function animateShopCards(list: HTMLElement): number {
   const cards = found.filter((card) => !card.parentElement?.closest(SHOP_CARD_SELECTOR));
   if (cards.length === 0 || motionCalm() || typeof cards[0].animate !== 'function') return cards.length;
   if (weakStageDevice()) fadeUp(cards);
-  else popUp(cards, list.getBoundingClientRect());
+  else popUp(cards, screenBox(list));
   return cards.length;
 }
 

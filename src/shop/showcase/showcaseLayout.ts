@@ -1,5 +1,6 @@
 /** Where the showroom behind the shop may show its car: beside an open item sheet, or in a pane's empty slot. */
 import { isUnhidden } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 
 /** In layout pixels, from the top left corner of the shop. */
@@ -47,8 +48,8 @@ export function slotInList(shop: Box, list: Box, slot: Box): StageSlot {
 /** The free area beside the item sheet; null without a sheet, or while the shop has no size. */
 export function shopStageFrame(shop: Element): StageFrame | null {
   const sheet = document.getElementById('shop-sheet');
-  const shopBox = shop.getBoundingClientRect();
-  return sheet && shopBox.width && shopBox.height ? frameBesideSheet(shopBox, sheet.getBoundingClientRect()) : null;
+  const shopBox = screenBox(shop);
+  return sheet && shopBox.width && shopBox.height ? frameBesideSheet(shopBox, screenBox(sheet)) : null;
 }
 
 /** The slot at the top of the visible pane; null while a sheet is open, and for a pane without one. */
@@ -57,6 +58,6 @@ export function shopStageSlot(shop: Element): StageSlot | null {
   const list = document.getElementById('shop-list');
   const slot = list?.querySelector('[data-pane]:not([hidden]) [data-stage]');
   if (!list || !slot || (sheet && isUnhidden(sheet))) return null;
-  const box = slot.getBoundingClientRect();
-  return box.height ? slotInList(shop.getBoundingClientRect(), list.getBoundingClientRect(), box) : null;
+  const box = screenBox(slot);
+  return box.height ? slotInList(screenBox(shop), screenBox(list), box) : null;
 }

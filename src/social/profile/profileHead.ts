@@ -3,7 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
-import { tr } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import { goldenCardHtml } from '../golden/goldenCard';
 import type { NameLine } from '../tags/nameLine';
 import { playerNameHtml } from '../tags/playerName';
@@ -48,7 +48,7 @@ export function profileHeadHtml(player: ProfileHead, { kicker, nameId, levelOpen
 }
 
 function levelChipHtml(level: number, opens = false): Markup {
-  const content = html`<b>${fmtInt(level)}</b><small>${tr(opens ? 'pf.lvSelf' : 'pf.lv')}</small>`;
+  const content = html`<small>${trHtml(opens ? 'pf.lvSelf' : 'pf.lv', { n: html`<b>${fmtInt(level)}</b>` })}</small>`;
   return opens
     ? html`<button type="button" class="pf-level" data-pf="lv">${content}</button>`
     : html`<p class="pf-level">${content}</p>`;

@@ -26,8 +26,8 @@ registerTexts({
   'pf.gift': 'Dar um presente',
   'pf.party': 'Convidar para o grupo',
   'pf.private': 'Este piloto preferiu não aparecer no ranking: recordes e vitórias ficam só com ele.',
-  'pf.lv': 'Nível',
-  'pf.lvSelf': 'Nível · ver a escada',
+  'pf.lv': 'Nível {n}',
+  'pf.lvSelf': 'Nível {n} · ver a escada',
   'pf.rkAria': 'Ranqueada: {label}, {pr} PR',
   'pf.rkLine': 'Ranqueada · {pr} PR',
 

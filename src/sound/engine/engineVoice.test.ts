@@ -5,7 +5,7 @@ import { fakeNode, fakeParam, runningAudio } from '../../../tests/support/standI
 import { busOut } from '../graph/soundGraph';
 import { setCabin, setFar, setTunnel, voiceEcho } from '../world/muffleStage';
 import { setHeli, setOtherTireSlip } from '../world/worldVoices';
-import { type SoundFrame, setEngine, setKit, updateSound } from './engineVoice';
+import { DEFAULT_VOICE, type SoundFrame, setEngine, updateSound } from './engineVoice';
 import { playPop, playShiftPops, takeRemoteSlot } from './exhaustSounds';
 import { type RemoteEngine, setOthers } from './remoteEngines';
 import { playTurboStyle, stopTurbo } from './turboRelease';
@@ -67,7 +67,7 @@ describe('the player’s engine', () => {
     const { audio, ctx } = await runningAudio();
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     Object.assign(ctx, { audioWorklet });
-    setKit(audio, true);
+    setEngine(audio, { ...DEFAULT_VOICE, v8: true });
     await vi.dynamicImportSettled();
     await vi.runAllTimersAsync();
     for (const speed of [40, 41]) updateSound(audio, frameOf({ speed }));
@@ -78,7 +78,7 @@ describe('the player’s engine', () => {
 
   test('a new engine only dips at a shift until its bursts are rendered', async () => {
     const { audio, ctx } = await runningAudio();
-    setEngine(audio, ENGINE_SOUNDS.stallion, 6);
+    setEngine(audio, { profile: ENGINE_SOUNDS.stallion, gears: 6, v8: false });
     expect(ctx.startedBy(() => playShiftPops(audio, 1, 1))).toEqual([]);
     expect(fakeParam(audio.engine.note?.synth?.duck.gain).events.map(({ value }) => value)).toEqual([
       expect.closeTo(0.42),

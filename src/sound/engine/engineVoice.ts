@@ -20,6 +20,16 @@ import { buildVoices } from './remoteEngines';
 import { loadV8Worklet } from './v8Voice';
 import { warmWaves } from './WaveCache';
 
+/** How a car sounds to whoever sits in it. */
+export interface CarVoice {
+  readonly profile: EngineSound;
+  readonly gears: number;
+  /** The V8 kit takes the place of the profile's oscillators. */
+  readonly v8: boolean;
+  /** The code of the sound parts that play along. */
+  readonly sx?: string;
+}
+
 /** The player's car as the game describes it once a step. The caller keeps one record and fills it anew. */
 export interface SoundFrame {
   /** The car is being driven; otherwise it idles. */
@@ -67,8 +77,7 @@ export class EngineDrive {
   mute = false;
 }
 
-const DEFAULT_PROFILE = ENGINE_SOUNDS.falke12;
-const DEFAULT_GEARS = 8;
+export const DEFAULT_VOICE: CarVoice = { profile: ENGINE_SOUNDS.falke12, gears: 8, v8: false };
 const DEFAULT_TOP = PLAYER_CAR_TUNING.cruiseEnd + PLAYER_CAR_TUNING.boostExtra;
 /** The revs bounce between `lowRpm` and 1. */
 const LIMITER = { lowRpm: 0.965, radiansPerSecond: 90 } as const;
@@ -76,10 +85,9 @@ const LIMITER = { lowRpm: 0.965, radiansPerSecond: 90 } as const;
 const BOOST_HOLD = { seconds: 0.22, rpmPerSecond: 0.3 } as const;
 
 export class EngineState {
-  profile: EngineSound = DEFAULT_PROFILE;
-  gears = DEFAULT_GEARS;
-  /** The V8 kit takes the place of the profile's oscillators. */
-  kitOn = false;
+  profile = DEFAULT_VOICE.profile;
+  gears = DEFAULT_VOICE.gears;
+  kitOn = DEFAULT_VOICE.v8;
   /** Null until the clips have settled. */
   note: EngineNote | null = null;
   loops: CarLoops | null = null;
@@ -107,10 +115,13 @@ export function buildLoops(audio: SoundEngine, graph: SoundGraph): void {
   warmWaves(audio.waves, graph.ctx);
 }
 
-export function setEngine(audio: SoundEngine, profile: EngineSound = DEFAULT_PROFILE, gears = DEFAULT_GEARS): void {
-  audio.engine.gears = gears;
-  if (profile === audio.engine.profile) return;
-  audio.engine.profile = profile;
+/** Called in every step; nothing happens while the voice stays the same. */
+export function setEngine(audio: SoundEngine, { profile, gears, v8 }: CarVoice): void {
+  const { engine } = audio;
+  engine.gears = gears;
+  if (v8 !== engine.kitOn) setKit(audio, v8);
+  if (profile === engine.profile) return;
+  engine.profile = profile;
   fitProfile(audio);
 }
 
@@ -121,7 +132,7 @@ function fitProfile(audio: SoundEngine): void {
   shiftBufsFor(audio, profile);
 }
 
-export function setKit(audio: SoundEngine, on: boolean): void {
+function setKit(audio: SoundEngine, on: boolean): void {
   audio.engine.kitOn = on;
   if (on && audio.graph) void loadV8Worklet(audio.graph.ctx);
   if (!on && audio.engine.note) dropKit(audio.engine.note);

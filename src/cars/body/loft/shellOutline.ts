@@ -42,7 +42,7 @@ function cabinSamples(spec: ShellSpec, body: SideProfile, cabinMin: number, cabi
   const line = spec.boxy
     ? new SideProfile(spec.cabin, true).upper
     : monotoneResample(spec.cabin, OUTLINE.cabinCurveSteps);
-  const top = line.toSorted((a, b) => a[0] - b[0]);
+  const top = [...line].sort((a, b) => a[0] - b[0]);
   return Array.from({ length: OUTLINE.cabinSamples + 1 }, (_, k) => {
     const s = lerp(cabinMin, cabinMax, k / OUTLINE.cabinSamples);
     if (k === 0 || k === OUTLINE.cabinSamples) return [s, body.topY(s)];

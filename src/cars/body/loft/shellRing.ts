@@ -55,7 +55,7 @@ function wallKnots(loft: Loft, from: number, to: number): number[] {
 }
 
 function topKnots(loft: Loft, s: number, outer: number): number[] {
-  const dome = loft.spec.bumpKnots?.(s).toSorted((a, b) => b - a) ?? [];
+  const dome = [...(loft.spec.bumpKnots?.(s) ?? [])].sort((a, b) => b - a);
   return [outer, ...dome.map((w) => clamp(w, 0, Math.max(0, outer))), 0];
 }
 

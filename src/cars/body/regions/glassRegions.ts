@@ -107,7 +107,7 @@ type Pillar = NonNullable<CarSpec['pillars']>[number];
 
 /** The pillars from the tail to the nose. */
 function pillarsOf(spec: CarSpec): Pillar[] {
-  return ((spec.dlo && spec.pillars) ?? [pillarBand(spec)]).toSorted((a, b) => a.x - b.x);
+  return [...((spec.dlo && spec.pillars) ?? [pillarBand(spec)])].sort((a, b) => a.x - b.x);
 }
 
 function aheadOf({ x, lean = 0 }: Pillar, { y, z }: SurfacePoint, { yB }: ShellSlice): number {

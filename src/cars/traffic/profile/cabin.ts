@@ -49,7 +49,7 @@ function addSideGlass(plan: BodyPlan): void {
 
 /** The windscreen or the rear screen, from just above the body to just below the roof. */
 function addScreen(plan: BodyPlan, end: 'front' | 'rear'): void {
-  const [[baseU, baseV], [topU, topV]] = end === 'front' ? plan.profile.cabin.toReversed() : plan.profile.cabin;
+  const [[baseU, baseV], [topU, topV]] = end === 'front' ? [...plan.profile.cabin].reverse() : plan.profile.cabin;
   const outward = end === 'front' ? 1 : -1;
   const insets = SCREEN_INSETS[end];
   const du = topU - baseU;

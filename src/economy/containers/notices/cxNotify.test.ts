@@ -77,6 +77,15 @@ test('the phone holds what the list says, and nothing that is not its own change
   expect(LocalNotifications.getDelivered().notifications).toEqual([FOREIGN]);
 });
 
+test('an app that was opened offline leaves the notices as they are', async () => {
+  await queueCxSync([opening('a', 10)]);
+  vi.resetModules();
+  const opened = await import('./cxNotify');
+  opened.installCxNotices({ ...host, open() {} });
+  await opened.resyncCxNotices();
+  expect(pending()).toHaveLength(2);
+});
+
 test('a refused permission leaves no notice, and the player is asked once', async () => {
   await queueCxSync([opening('c', 10)]);
   localStorage.removeItem('standIns.noticePermission');

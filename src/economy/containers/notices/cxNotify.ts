@@ -49,6 +49,7 @@ export interface CxNoticeHost {
 const notify = {
   host: null as CxNoticeHost | null,
   list: [] as readonly ContainerRecord[],
+  /** When it came; 0 while nobody has told of any. */
   listAt: 0,
   /** What was last put on the phone; null when that may have changed since. */
   applied: null as { notices: Map<number, CxNoticePlan>; someReady: boolean } | null,
@@ -89,7 +90,9 @@ export function queueCxSync(list: readonly ContainerRecord[] = [], at = Date.now
 /** Compares with the phone itself: the player, or the system, may have changed something there. */
 export function resyncCxNotices(): Promise<void> {
   notify.applied = null;
-  return queueCxSync(notify.list, notify.listAt || Date.now());
+  // In an app that was opened offline, what the phone holds is still right, unless the player wants none.
+  if (notify.listAt === 0 && notify.host?.enabled()) return notify.queue;
+  return queueCxSync(notify.list, notify.listAt);
 }
 
 async function sync(list: readonly ContainerRecord[], at: number): Promise<void> {

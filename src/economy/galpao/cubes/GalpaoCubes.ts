@@ -3,6 +3,7 @@
  * of each, wherever the page lays the card out. Loaded on demand.
  */
 import { Group, MathUtils, Mesh, type MeshBasicMaterial, type Object3D } from 'three';
+import { screenBox } from '@/base/dom/screenBox';
 import { easeOutCubic } from '@/base/easing';
 import { sleep } from '@/base/frames';
 import { createStudio, disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
@@ -174,12 +175,12 @@ export class GalpaoCubes {
     const unitsPerPx = (2 * CAMERA.z * Math.tan(MathUtils.degToRad(CAMERA.fov / 2))) / Math.max(H, innerHeight);
     stage.camera.fov = 2 * MathUtils.radToDeg(Math.atan((unitsPerPx * H) / 2 / CAMERA.z));
     stage.camera.updateProjectionMatrix();
-    const host = stage.host.getBoundingClientRect();
+    const host = screenBox(stage.host);
     // The page may be zoomed, and then a rectangle's pixels are not the layout's.
     const zoom = host.width / W || 1;
     for (const { element, group, opening } of this.cubes.values()) {
       if (opening) continue;
-      const place = element.getBoundingClientRect();
+      const place = screenBox(element);
       group.visible = place.width > 0;
       const [width, height] = [place.width / zoom, place.height / zoom];
       const x = (place.left - host.left) / zoom + width / 2 - W / 2;

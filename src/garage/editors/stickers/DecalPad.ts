@@ -3,6 +3,7 @@ import { setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { screenBox } from '@/base/dom/screenBox';
 import type { DecalSurface, Rect } from '@/cars/decals/paintSurfaces';
 import {
   decalFontCss,
@@ -83,7 +84,7 @@ export class DecalPad {
     };
     root.addEventListener('pointerdown', (event) => {
       if (!event.isPrimary || event.button !== 0) return;
-      held = { pointerId: event.pointerId, box: this.face.getBoundingClientRect() };
+      held = { pointerId: event.pointerId, box: screenBox(this.face) };
       root.setPointerCapture(event.pointerId);
       follow(event);
     });

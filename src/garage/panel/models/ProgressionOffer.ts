@@ -10,6 +10,7 @@ import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
 import { onProgUnlock } from '../../look/progUnlock';
+import { modelPackOf } from '../../modelPacks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { type CarSale, carSale } from './carSale';
@@ -31,7 +32,8 @@ export class ProgressionOffer implements PanelPart {
     const { look, owned } = view;
     const { model } = look;
     const progression = this.panel.game.account.user?.pc;
-    const waiting = progression?.cars.some((car) => !car.ok) ?? false;
+    const pack = modelPackOf(model);
+    const waiting = progression?.cars.some((car) => !car.ok && modelPackOf(car.m) === pack) ?? false;
     setShown(this.banner, waiting);
     if (progression && waiting) redraw(this.banner, bannerText(progression));
 

@@ -2,6 +2,7 @@
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { screenBox } from '@/base/dom/screenBox';
 import type { MeetMatch, MeetRoom } from '@/group/meet/meetRecords';
 import type { CambioHud } from '@/player/gears/CambioHud';
 import { tnCountdown } from '@/shell/text/formats';
@@ -101,7 +102,8 @@ export class MeetStrip {
   /** Below the order of the race, where that is shown. */
   placeHud(): void {
     if (!this.isBoardOn) return;
-    const above = document.getElementById('mp-board')?.getBoundingClientRect();
+    const order = document.getElementById('mp-board');
+    const above = order && screenBox(order);
     this.board.style.top = above?.height ? `${Math.round(above.bottom) + UNDER_BOARD_PX}px` : '';
   }
 }

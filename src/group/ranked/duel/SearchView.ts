@@ -4,10 +4,10 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp, clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { squadOn } from '@/shell/launch/launchSwitches';
-import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMsg } from '../rankedRecords';
+import { rankPointsText } from '../rankTierLabel';
 import './searchTexts';
 
 export type QueueNews = Extract<RankedMsg, { a: 'q' }>;
@@ -91,8 +91,8 @@ function paintBand(pr: number, news: QueueNews | null): void {
   style.setProperty('--mine', at(pr));
   style.setProperty('--lo', at(news?.lo ?? pr));
   style.setProperty('--hi', at(news?.hi ?? pr));
-  setText(elById('rk-lo'), news ? `${fmtInt(Math.round(news.lo))} PR` : '');
-  setText(elById('rk-hi'), news ? `${fmtInt(Math.round(news.hi))} PR` : '');
+  setText(elById('rk-lo'), news ? rankPointsText(news.lo) : '');
+  setText(elById('rk-hi'), news ? rankPointsText(news.hi) : '');
 }
 
 /** Where so many points lie on the bar, in per cent, for a player with `own`. */

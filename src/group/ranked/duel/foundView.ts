@@ -7,7 +7,7 @@ import { tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMatch, RankStanding } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
+import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 import './searchTexts';
 
 const EMBLEM_PX = 40;
@@ -27,7 +27,7 @@ export function foundHtml(match: MatchRecord, duel: RankedMatch): Markup {
 function sideHtml(match: MatchRecord, { pr }: RankedMatch, ids: readonly number[], title: string): Markup {
   const average = ids.length > 0 ? mean(ids.map((id) => (pr[id] ?? NEWCOMER).pr)) : 0;
   return html`<section>
-    <h3>${tr(title)}<small class="num">${fmtInt(Math.round(average))} PR</small></h3>
+    <h3>${tr(title)}<small class="num">${rankPointsText(average)}</small></h3>
     <ul>${ids.map((id) => driverHtml(match, id, pr[id] ?? NEWCOMER))}</ul>
   </section>`;
 }
@@ -37,5 +37,5 @@ function driverHtml({ id: me, players }: MatchRecord, id: number, { tier, div, p
   const isMe = id === me;
   return html`<li class="row ${isMe && 'me'}">${rankEmblemSvg(tier, div, EMBLEM_PX)}
     <span><b translate="no">${player?.name ?? tr('race.pilot')}</b>${isMe && tr('rk.f.youTag')}
-    <small>${flagImg(player?.cc)}${rankTierLabel(tier, div)} · ${fmtInt(Math.round(pr))} PR</small></span></li>`;
+    <small>${flagImg(player?.cc)}${rankTierLabel(tier, div)} · ${rankPointsText(pr)}</small></span></li>`;
 }

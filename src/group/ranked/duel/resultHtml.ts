@@ -29,8 +29,8 @@ export function resultHtml({ me, flags = {}, why, team }: DuelResult, view: Rank
   return html`<div class="rk-res-emb">${rankEmblemSvg(shown.tier, shown.div, EMBLEM_PX)}</div>
     <div class="rk-res-text">
       <p class="kicker">${tr('rk.res.kicker', { label: outcomeLabel(me, flags) })}</p>
-      <p class="rk-res-delta"><b class="num">${me.delta < 0 ? '−' : '+'}0</b> PR</p>
-      <p class="rk-res-now"><span class="rk-res-tier">${rankTierLabel(shown.tier, shown.div)}</span> · <b class="num rk-res-pr">${fmtInt(Math.round(me.before))}</b> PR</p>
+      <p class="rk-res-delta"><b class="num">${me.delta < 0 ? '−' : '+'}0</b> ${tr('rk.pr')}</p>
+      <p class="rk-res-now"><span class="rk-res-tier">${rankTierLabel(shown.tier, shown.div)}</span> · <b class="num rk-res-pr">${fmtInt(Math.round(me.before))}</b> ${tr('rk.pr')}</p>
       <div class="bar"><i style="--v:${tierBarPct(tiers, me.before).toFixed(1)}%"></i></div>
       ${stepHtml(me)}
     </div>

@@ -8,7 +8,7 @@ import type { PledgeStore } from '../pledge/PledgeStore';
 import type { RankedState } from '../RankedState';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedView } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
+import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 
 registerTexts({
   'rk.card.title': 'Duelo Ranqueado',
@@ -61,7 +61,7 @@ function cardParts(view: RankedView | null): [Markup, string, HtmlValue, Markup]
   const { preview, season, me } = view;
   if (preview) return [challenger, season?.name ?? tr('rk.card.new'), trHtml('rk.card.prevSub'), soon];
   if (!me) return [rankEmblemSvg('asfalto', 2, EMBLEM_PX), tr('rk.card.season'), tr('rk.card.login'), arrow];
-  const standing = html`${rankTierLabel(me.tier, me.div)} · <b>${fmtInt(Math.round(me.pr))} PR</b>`;
+  const standing = html`${rankTierLabel(me.tier, me.div)} · <b>${rankPointsText(me.pr)}</b>`;
   return [rankEmblemSvg(me.tier, me.div, EMBLEM_PX), season?.name ?? tr('rk.card.season'), standing, arrow];
 }
 

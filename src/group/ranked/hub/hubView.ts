@@ -1,5 +1,5 @@
 /** What the hub's markup is made from, and why a player may not search for a duel now. */
-import { HOUR_MS, MINUTE_MS } from '@/base/durations';
+import { MINUTE_MS, timeParts } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { fmtDate, fmtDayMonth, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -31,10 +31,8 @@ export interface HubView {
 
 /** "2d 5h", and on the last day "5h 12min". */
 export function seasonLeftText(end: number, now = serverNow()): string {
-  const leftMs = Math.max(0, end - now);
-  const hours = Math.floor(leftMs / HOUR_MS);
-  const days = Math.floor(hours / 24);
-  return days > 0 ? `${days}d ${hours % 24}h` : `${hours}h ${Math.floor((leftMs % HOUR_MS) / MINUTE_MS)}min`;
+  const { d, h, m } = timeParts(end - now);
+  return d > 0 ? `${d}d ${h}h` : `${h}h ${m}min`;
 }
 
 /** "S1 (31/12)" */

@@ -73,7 +73,7 @@ function standingHtml(view: RankedView, me: RankedPlayer): Markup {
     <div class="rk-who">
       <p class="kicker">${place}${tier === 'challenger' && ' · CHALLENGER'}</p>
       <h2>${rankTierLabel(tier, div)}</h2>
-      <p class="rk-pr"><b class="num">${fmtInt(Math.round(pr))}</b> PR${marks}</p>
+      <p class="rk-pr"><b class="num">${fmtInt(Math.round(pr))}</b> ${tr('rk.pr')}${marks}</p>
       <div class="bar" role="progressbar" aria-label="${tr('rk.hero.progAria')}" aria-valuemin="0" aria-valuemax="100" aria-valuenow="${Math.round(share)}"><i style="--v:${share.toFixed(1)}%"></i></div>
       <p class="rk-left">${aheadHtml(view, me)}</p>
     </div>

@@ -9,7 +9,7 @@ import { shopImageUrl } from '@/shop/shopImageUrl';
 import { flagImg } from '@/social/countryFlags';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedGame, RankedTopEntry, RankedView, RankReward } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
+import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 import { RANK_TIERS, type RankTier } from '../rankTiers';
 import { endRewardsText } from './hubView';
 import { rewardHtml } from './rankedHome';
@@ -45,7 +45,7 @@ function topRowHtml({ pos, name, tier, div, pr, wins, games, cc }: RankedTopEntr
   return html`<li class="row ${tier === 'challenger' && 'is-ch'} ${isMe && 'me'}">
     <b class="num">${pos}</b>${rankEmblemSvg(tier, div, EMBLEM.top)}
     <span><b class="pf-link" data-profile="${name}" translate="no">${name}</b><small>${flagImg(cc)}${rankTierLabel(tier, div)} · ${tr('rk.winsOf', { w: wins, g: games })}</small></span>
-    <b class="num">${fmtInt(Math.round(pr))} PR</b>
+    <b class="num">${rankPointsText(pr)}</b>
   </li>`;
 }
 

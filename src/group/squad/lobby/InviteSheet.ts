@@ -113,7 +113,7 @@ export class InviteSheet {
     const members = new Set(party.state?.members.map(({ name }) => name.toLowerCase()));
     const friends = social.view.friends
       .filter(({ name }) => !members.has(name.toLowerCase()))
-      .toSorted((a, b) => a.name.localeCompare(b.name));
+      .sort((a, b) => a.name.localeCompare(b.name));
     if (friends.length === 0) return html`<p>${tr('soc.squad.noFriends')}</p>${more}`;
     const section = (key: string, listed: readonly FriendEntry[]) =>
       listed.length > 0 &&

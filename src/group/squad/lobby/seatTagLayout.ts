@@ -4,6 +4,7 @@
  */
 import type { Camera } from 'three';
 import { elById, isLaidOut } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import type { FreeArea } from '@/lobby/layout/freeArea';
 import { menuTopbarBottom } from '@/lobby/layout/lobbyLayout';
@@ -225,7 +226,7 @@ export class SeatTagLayout {
     box.R = width - EDGE.side;
     let bottom = height;
     for (const panel of [...elById('lobby-side').children, elById('sq-dock')]) {
-      const { top, width: w, height: h } = panel.getBoundingClientRect();
+      const { top, width: w, height: h } = screenBox(panel);
       if (Math.min(w, h) > 2 && top > box.T + BELOW_TOP) bottom = Math.min(bottom, top);
     }
     box.B = Math.round(Math.min(height, bottom) - EDGE.bottom);
@@ -236,10 +237,10 @@ export class SeatTagLayout {
     const rail = elById('lobby-rail');
     const side = elById('lobby-side');
     const dock = elById('sq-dock');
-    box.L = isLaidOut(rail) ? Math.round(rail.getBoundingClientRect().right + EDGE.fromPanel) : EDGE.side;
-    const sideFrom = isLaidOut(side) ? side.getBoundingClientRect().left : 0;
+    box.L = isLaidOut(rail) ? Math.round(screenBox(rail).right + EDGE.fromPanel) : EDGE.side;
+    const sideFrom = isLaidOut(side) ? screenBox(side).left : 0;
     box.R = sideFrom > box.L + LEAST_BETWEEN_PANELS ? Math.round(sideFrom - EDGE.fromPanel) : width - EDGE.side;
-    box.B = isLaidOut(dock) ? Math.round(dock.getBoundingClientRect().top - EDGE.bottom) : height - EDGE.bottom;
+    box.B = isLaidOut(dock) ? Math.round(screenBox(dock).top - EDGE.bottom) : height - EDGE.bottom;
   }
 
   /** A plate takes its quarter of the row, as long as it can be read. */

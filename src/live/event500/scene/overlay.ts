@@ -4,6 +4,7 @@
  */
 import { pageRoot } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { screenBox } from '@/base/dom/screenBox';
 import { scheduleAlertLayout } from '@/hud/alerts/alertLayout';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -108,7 +109,7 @@ function watchSizes(overlay: EventOverlay): void {
       if (target === overlay.banner) {
         overlay.bannerH = contentRect.height + BANNER.padding;
       } else if (target === column) {
-        const { right, bottom } = target.getBoundingClientRect();
+        const { right, bottom } = screenBox(target);
         overlay.column.right = right;
         overlay.column.bottom = bottom;
       } else {
@@ -132,7 +133,8 @@ function watchNitro(overlay: EventOverlay): void {
   if (typeof IntersectionObserver !== 'function' || bars.length === 0) return;
   const bottoms = new Map<Element, number>();
   overlay.barObs = new IntersectionObserver((entries) => {
-    for (const { target, isIntersecting, boundingClientRect: box } of entries) {
+    for (const { target, isIntersecting } of entries) {
+      const box = screenBox(target);
       bottoms.set(target, isIntersecting && box.height > 0 ? box.bottom : 0);
     }
     overlay.barBottom = Math.max(...bottoms.values());

@@ -1,5 +1,6 @@
 /** Finds room for the staff's tray among everything that a race has on screen, which differs with every device. */
 import { isLaidOut } from '@/base/dom/elements';
+import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { type SafeInsets, safeAreaInsets } from '@/shell/safeArea';
 
@@ -124,7 +125,7 @@ export function findTrayPlace(space: TraySpace, contentHeight: number): TrayPlac
 function boxesOf(selector: string, except: Element): DOMRect[] {
   return [...document.querySelectorAll(selector)]
     .filter((element) => element !== except && isLaidOut(element))
-    .map((element) => element.getBoundingClientRect())
+    .map(screenBox)
     .filter(({ width, height }) => width > 1 && height > 1);
 }
 
@@ -138,7 +139,7 @@ export function placeTray(tray: HTMLElement, handle: HTMLElement): void {
     width: innerWidth,
     height: innerHeight,
     safe,
-    handle: handle.getBoundingClientRect(),
+    handle: screenBox(handle),
     leftColumn: Math.max(safe.l, ...leftColumn),
     obstacles: boxesOf(TRAY_AVOID, handle),
   };

@@ -39,23 +39,26 @@ export class ReportDialog {
   private readonly root = mountMarkup(markup);
   private readonly players = elById('report-players');
   private readonly reasons = elById('report-reasons');
+  /** Whom the open list shows. Somebody who leaves the room meanwhile can still be reported. */
+  private listed: Person[] = [];
   private target: Reported | undefined;
 
   constructor(private readonly game: Game) {
     onClick('report-no', () => this.close());
     onClickIn(this.players, 'button', ({ value }) => {
-      this.pick(this.people().find(({ id }) => id === Number(value)));
+      this.pick(this.listed.find(({ id }) => id === Number(value)));
     });
     onClickIn(this.reasons, 'button', ({ value }) => void this.send(value as Reason));
   }
 
   /** @param name who is meant, when that is clear */
   open(name = ''): void {
-    const rows = this.people().map(
+    this.listed = this.people();
+    const rows = this.listed.map(
       ({ id, name }) => html`<button type="button" class="btn" value="${id}" translate="no">${name}</button>`,
     );
     setHtml(this.players, rows.length > 0 ? html`${rows}` : html`<p>${tr('race.rep.nobody')}</p>`);
-    this.pick(name ? (this.people().find((player) => player.name === name) ?? { name, mode: 'perfil' }) : undefined);
+    this.pick(name ? (this.listed.find((player) => player.name === name) ?? { name, mode: 'perfil' }) : undefined);
     openDialog(this.root, { onEscape: () => this.close(), onBackdrop: () => this.close() });
   }
 

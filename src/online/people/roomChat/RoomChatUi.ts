@@ -21,7 +21,7 @@ import { sendSay } from '@/online/relay/clientMessages';
 import type { ChatEvent, MatchRecord, Outgoing } from '@/online/relay/relayRecords';
 import { ROOM_CHAT } from '@/online/roomRules';
 import { isTyping } from '@/player/input/driveKeys';
-import { bindingsOf, isBound, onKeymapChange } from '@/player/input/keyBindings';
+import { bindingsOf, isPressOf, onKeymapChange } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
@@ -257,7 +257,7 @@ export class RoomChatUi {
       else if (this.lineReport.open) this.lineReport.close();
       else if (this.drops.isFormOpen) this.drops.closeForm();
       else this.close();
-    } else if (!this.isOpen && !event.repeat && !isTyping(event) && isBound('chat', event.code)) void this.open(true);
+    } else if (!this.isOpen && !event.repeat && !isTyping(event) && isPressOf('chat', event)) void this.open(true);
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();

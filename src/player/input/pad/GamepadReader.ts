@@ -4,6 +4,7 @@
  */
 import { isOneOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
+import { a11yState } from '@/shell/a11y/a11yState';
 import { padSlots, watchPads, whenPadsWatched } from '@/shell/padWatch';
 import {
   DEFAULT_PAD_CONFIG,
@@ -225,6 +226,7 @@ export interface Rumble {
 export const CRASH_RUMBLE: Readonly<Rumble> = { strong: 1, weak: 1, ms: 450 };
 
 export function rumble({ device }: GamepadReader, { strong, weak, ms }: Rumble): void {
+  if (a11yState.vibration === 'off') return;
   const effect = { duration: ms, strongMagnitude: clamp(strong, 0, 1), weakMagnitude: clamp(weak, 0, 1) };
   device?.vibrationActuator?.playEffect?.('dual-rumble', effect).catch(() => {
     // A device without motors, or one pulled out just now.

@@ -1,4 +1,5 @@
 /** Brings the 3D stage up behind the screen, keeps its car in the free part of the page, and lets it go on closing. */
+import { screenBox } from '@/base/dom/screenBox';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Passe2Stage, Passe2StageOptions, StageFocus } from './stage/Passe2Stage';
 
@@ -9,6 +10,8 @@ const LEAST = { heightPx: 40, areaWidthPx: 40, areaHeightPx: 60 } as const;
 
 export class PassBackdrop {
   stage: Passe2Stage | null = null;
+  /** This device could not bring it up. */
+  hasFailed = false;
   private isOpen = false;
   private loading = false;
   private wanted: { look: CarLook; key: string } | null = null;
@@ -33,6 +36,7 @@ export class PassBackdrop {
       return;
     }
     this.stage = stage;
+    this.hasFailed = stage === null;
     this.frame();
     this.showWanted();
   }
@@ -59,10 +63,11 @@ export class PassBackdrop {
   private freeArea(): StageFocus | null {
     const area = this.ui.querySelector('.p2-stage');
     if (!area) return null;
-    const host = this.host.getBoundingClientRect();
-    const box = area.getBoundingClientRect();
-    const caption = area.querySelector(CAPTION)?.getBoundingClientRect();
-    const bottom = caption && caption.height < STRIP_SHARE * box.height ? caption.top : box.bottom;
+    const host = screenBox(this.host);
+    const box = screenBox(area);
+    const caption = area.querySelector(CAPTION);
+    const captionBox = caption && screenBox(caption);
+    const bottom = captionBox && captionBox.height < STRIP_SHARE * box.height ? captionBox.top : box.bottom;
     const height = Math.max(LEAST.heightPx, bottom - box.top);
     if (box.width < LEAST.areaWidthPx || height < LEAST.areaHeightPx) return null;
     // The page may be zoomed, and then a rectangle's pixels are not the layout's.

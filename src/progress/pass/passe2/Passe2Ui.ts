@@ -25,7 +25,7 @@ import { rewardLook, type Selection } from './rewards/rewardLook';
 import { stageSeason } from './stage/stageAmbience';
 import { dailyDot, dailyHtml } from './tabs/dailyTab';
 import { LevelTrack } from './tabs/LevelTrack';
-import { captionHtml, defaultSelection, isSelected, levelsHtml } from './tabs/levelsTab';
+import { type CaptionView, captionHtml, defaultSelection, isSelected, levelsHtml } from './tabs/levelsTab';
 import { missionsHtml, missionsReady } from './tabs/missionsTab';
 import './passe2Texts';
 import './passe2.lazy.css';
@@ -150,7 +150,7 @@ export class Passe2Ui implements Passe2Screen {
     this.v = state.on ? state : null;
     if (!this.isOpen) return;
     this.render();
-    this.raiseStage();
+    void this.raiseStage();
   }
 
   showTab(tab: Passe2Tab): void {
@@ -176,8 +176,11 @@ export class Passe2Ui implements Passe2Screen {
       button.classList.toggle('on', isSelected(sel, Number(p2sel), side === 'free' ? 'free' : 'prem'));
     }
     const stage = ui.querySelector('.p2-levels .p2-stage');
-    const caption = captionHtml(v, sel, this.account.loggedIn);
-    if (stage && caption) setHtml(stage, caption);
+    const caption = captionHtml(v, this.captionView(sel));
+    if (stage && caption) {
+      setHtml(stage, caption);
+      scanThumbs(stage);
+    }
     track.centre(sel.t, 'smooth');
     this.showSelection();
     this.frameSoon();
@@ -212,10 +215,13 @@ export class Passe2Ui implements Passe2Screen {
 
   private bodyHtml(v: Passe2State, sel: Selection): Markup | null {
     const { tab, account } = this;
-    const isSignedIn = account.loggedIn;
     if (tab === 'missions') return missionsHtml(v, this.mtab, eventNow());
-    if (tab === 'daily') return dailyHtml(account.progressState, isSignedIn);
-    return levelsHtml(v, { sel, isSignedIn, isWide: matchMedia(WIDE).matches });
+    if (tab === 'daily') return dailyHtml(account.progressState, account.loggedIn);
+    return levelsHtml(v, { ...this.captionView(sel), isWide: matchMedia(WIDE).matches });
+  }
+
+  private captionView(sel: Selection): CaptionView {
+    return { sel, isSignedIn: this.account.loggedIn, isFlat: this.host.weak() || this.backdrop.hasFailed };
   }
 
   private headHtml(title: string, line: Markup | null, tabs?: Markup): Markup {
@@ -246,12 +252,14 @@ export class Passe2Ui implements Passe2Screen {
     return true;
   }
 
-  private raiseStage(): void {
+  private async raiseStage(): Promise<void> {
     const { v, host, backdrop } = this;
     if (!v?.active || host.weak()) return;
     const main = isHexColour(v.colors?.main) ? v.colors.main : COLOURS.main;
     const options = { ...stageOptions(), quality: host.gfx(), stage: stageSeason(v.stage) };
-    void backdrop.open({ ...options, main: Number.parseInt(main.slice(1), 16) });
+    const { hasFailed } = backdrop;
+    await backdrop.open({ ...options, main: Number.parseInt(main.slice(1), 16) });
+    if (backdrop.hasFailed !== hasFailed && this.isOpen) this.render();
   }
 
   private showSelection(): void {

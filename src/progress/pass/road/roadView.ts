@@ -1,5 +1,6 @@
 /** The road's camera, and the way from a point of the screen into the scene: every sign stands behind its own cell. */
 import { MathUtils, type PerspectiveCamera, Vector3 } from 'three';
+import { screenBox } from '@/base/dom/screenBox';
 
 export interface Aim {
   fov: number;
@@ -44,8 +45,8 @@ export class RoadView {
 
   /** The element's box, measured from the corner of the canvas. */
   boxOf(element: Element): Box {
-    const { left, top } = this.host.getBoundingClientRect();
-    const box = element.getBoundingClientRect();
+    const { left, top } = screenBox(this.host);
+    const box = screenBox(element);
     return { left: box.left - left, top: box.top - top, right: box.right - left, bottom: box.bottom - top };
   }
 

@@ -6,6 +6,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { screenBox } from '@/base/dom/screenBox';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import {
@@ -165,7 +166,7 @@ class EditorVisit {
   }
 
   private pointOf({ clientX, clientY }: PointerEvent): Point {
-    const { left, top } = this.stage.getBoundingClientRect();
+    const { left, top } = screenBox(this.stage);
     return { x: clientX - left, y: clientY - top };
   }
 

@@ -138,16 +138,25 @@ function captionAction(status: CellState, state: Passe2State, isSignedIn: boolea
   return offerButton('premium', state.prices?.premium ?? 0, tr('passe.premium'));
 }
 
-export function captionHtml(state: Passe2State, { t, side }: Selection, isSignedIn: boolean): Markup | null {
+export interface CaptionView {
+  sel: Selection;
+  isSignedIn: boolean;
+  /** There is no stage to show the reward on, so its picture stands there. */
+  isFlat: boolean;
+}
+
+export function captionHtml(state: Passe2State, view: CaptionView): Markup | null {
+  const { t, side } = view.sel;
   const cell = state.cells?.at(t - 1);
   if (!cell) return null;
   const status = stateOf(cell, side);
   const sub = subtitle(cell[side]);
   const n = Math.max(1, t - tierOf(state));
-  return html`<div class="p2-cap st-${status}" aria-live="polite">
+  return html`${view.isFlat && html`<div class="p2-picture">${rewardPicture(cell[side], state)}</div>`}
+    <div class="p2-cap st-${status}" aria-live="polite">
     <small class="kicker">${tr('p2.cell', { t, side: sideName(side) })}</small>
     <h2>${rewardName(cell[side], state)}</h2>${sub && html`<p>${sub}</p>`}
-    <p class="p2-state">${tr(`p2.st.${status}`, { n })}</p>${captionAction(status, state, isSignedIn)}</div>`;
+    <p class="p2-state">${tr(`p2.st.${status}`, { n })}</p>${captionAction(status, state, view.isSignedIn)}</div>`;
 }
 
 // ---- The rest of the tab
@@ -176,18 +185,16 @@ function trackBar({ vales = 0, kits = [], cells = [] }: Passe2State): Markup {
     <button type="button" class="btn" data-p2act="all" ${!hasReady && html`disabled`}>${tr('p2.collectAll')}</button></div>`;
 }
 
-export interface LevelsView {
-  sel: Selection;
-  isSignedIn: boolean;
+export interface LevelsView extends CaptionView {
   isWide: boolean;
 }
 
 /** The list itself is filled by `LevelTrack`. */
-export function levelsHtml(state: Passe2State, { sel, isSignedIn, isWide }: LevelsView): Markup {
+export function levelsHtml(state: Passe2State, view: LevelsView): Markup {
   const label = tr('passe.levelAria', { tier: Math.max(1, tierOf(state)), tiers: tiersOf(state) });
-  return html`<div class="p2-body p2-levels">${sidePanel(state, isSignedIn, isWide)}
-    <div class="p2-stage">${captionHtml(state, sel, isSignedIn)}</div>
-    ${specials(state, sel)}${trackBar(state)}
+  return html`<div class="p2-body p2-levels">${sidePanel(state, view.isSignedIn, view.isWide)}
+    <div class="p2-stage">${captionHtml(state, view)}</div>
+    ${specials(state, view.sel)}${trackBar(state)}
     <div class="p2-road"><span class="p2-row">${sideName('prem')}</span><span class="p2-row">${sideName('free')}</span>
       <ul class="p2-track" aria-label="${label}"></ul></div></div>`;
 }
