@@ -48,12 +48,17 @@ test.each(['/api/nothing', '/assets', '/.stamp', '/..%2fsecret.txt', '/%2e%2e%5c
   },
 );
 
-test('hashed files come compressed and are cached for good; the page is asked for again', async () => {
+test('hashed files come compressed and are cached for good, a version for a day; the page is asked for again', async () => {
   const script = await app.request('/assets/a-1.js', { headers: { 'Accept-Encoding': 'gzip, br' } });
   expect(await script.text()).toBe('site/assets/a-1.js.br');
   expect(script.headers.get('Content-Encoding')).toBe('br');
   expect(script.headers.get('Content-Type')).toContain('javascript');
   expect(script.headers.get('Cache-Control')).toContain('immutable');
+
+  const lifetime = async (path: string) => (await app.request(path)).headers.get('Cache-Control');
+  expect(await lifetime('/song.m4a?v=1')).toBe('public, max-age=86400');
+  // A page that has to be new is asked for in this way.
+  expect(await lifetime('/?v=1a2b3c')).toBe('no-cache');
 
   const page = await app.request('/');
   expect(page.headers.get('Cache-Control')).toBe('no-cache');

@@ -1,17 +1,29 @@
 // Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
-// good where the name carries a hash of the content.
+// good where the name carries a hash of the content. The build dates each file by its content, and so the ETags too.
 import { statSync } from 'node:fs';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Handler, Hono } from 'hono';
 
 const HASHED_FOLDER = 'assets';
+/** An address with a version may outlive its content, as the music's do. */
+const LIFETIME = {
+  hashed: 'public, max-age=31536000, immutable',
+  versioned: 'public, max-age=86400',
+  other: 'no-cache',
+};
 /** The types that the library does not know, or knows as video. */
 const OWN_TYPES: Readonly<Record<string, string>> = { '.m4a': 'audio/mp4', '.webm': 'audio/webm' };
 /** Their policies forbid other sites to show them in a frame, which a page cannot say for itself. */
 const NEVER_FRAMED = ['ponte/index.html', 'ponte/tiktok.html'];
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
+
+function lifetimeOf(file: string, version: string | undefined): string {
+  if (file.startsWith(`${HASHED_FOLDER}/`)) return LIFETIME.hashed;
+  // A page is asked for with a version when it has to be new.
+  return version && !file.endsWith('.html') ? LIFETIME.versioned : LIFETIME.other;
+}
 
 function fileFacts(path: string) {
   try {
@@ -47,7 +59,7 @@ export function siteFiles(folder: string): Handler {
       ETag: `W/"${facts.size}-${facts.mtimeMs}"`,
       Vary: 'Accept-Encoding',
       'Accept-Ranges': 'bytes',
-      'Cache-Control': names[0] === HASHED_FOLDER ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'Cache-Control': lifetimeOf(names.join('/'), c.req.query('v')),
       ...(NEVER_FRAMED.includes(names.join('/')) && { 'Content-Security-Policy': "frame-ancestors 'none'" }),
     };
     if (c.req.header('If-None-Match') === headers.ETag) return c.body(null, 304, headers);

@@ -1,6 +1,9 @@
 // How callers share the one thread on which every race runs. Each request and each frame is done at once while there is
 // time. Under a flood they wait for their callers' turns, and the thread looks again and again for what has come from
 // others: so nobody's flood, from however many sockets, holds up a race.
+
+// Imported, since a test that stops the clock would otherwise stop the turns too.
+import { setImmediate } from 'node:timers';
 import { commonReason, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
