@@ -12,10 +12,15 @@ import { type Piece, produce } from './studio/desk';
 import { RATE, type Stereo, toSamples } from './studio/signal';
 
 const PIECES: Readonly<Record<TrackId, Piece>> = { menu, race, chase, event, quinta, noite };
+/**
+ * The lowest rates at which the levels of all bands stay within 1 dB of the master for most of the time, and the noise
+ * below what the music masks, up to 6 kHz.
+ */
 const CODECS: Readonly<Record<MusicFormat, readonly string[]>> = {
-  webm: ['-c:a', 'libopus', '-b:a', '96k'],
-  // Noise that the decoder makes up would differ on the two sides of the seam.
-  m4a: ['-c:a', 'aac', '-b:a', '144k', '-aac_pns', '0', '-movflags', '+faststart'],
+  webm: ['-c:a', 'libopus', '-b:a', '48k'],
+  // For iPhones, which decode at this sample rate. Noise that the decoder makes up would differ on the two sides of the
+  // seam.
+  m4a: ['-c:a', 'aac', '-ar', '32000', '-b:a', '96k', '-aac_pns', '0', '-movflags', '+faststart'],
 };
 const EDGE_FADE_SECONDS = 0.05;
 

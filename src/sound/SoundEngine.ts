@@ -8,7 +8,6 @@ import { ContextLife } from './contextLife';
 import { EngineState, type Gauge } from './engine/engineVoice';
 import { ExhaustState } from './engine/exhaustSounds';
 import { RemoteEngineState } from './engine/remoteEngines';
-import { WaveCache } from './engine/WaveCache';
 import type { ClipKey } from './graph/clips';
 import { MixLevels, type SoundBus, type SoundGraph } from './graph/soundGraph';
 import { OneShotPools } from './oneShots';
@@ -45,7 +44,8 @@ export class SoundEngine {
   readonly life = new ContextLife();
   readonly params = new ParamMemory();
   readonly pools = new OneShotPools();
-  readonly waves = new WaveCache();
+  /** One firing cycle of each engine that has been heard. */
+  readonly cycles = new Map<string, AudioBuffer>();
   readonly engine = new EngineState();
   readonly exhaust = new ExhaustState();
   readonly others = new RemoteEngineState();

@@ -20,8 +20,8 @@ test('the real audio graph follows the revs, shifts without a click and never cl
   expect(bench.problems).toEqual([]);
 });
 
-test('the workers compute the same samples and spectra as the main thread', async () => {
+test('the worker computes the same samples as the main thread', async () => {
   const bench = await openWorkbench(studio(), { width: 60, height: 60, gpu: false });
-  expect(await showScene(bench, 'soundWorkers')).toEqual({ ecu: true, chat: true, rel: true, shift: true, wave: true });
+  expect(await showScene(bench, 'soundWorkers')).toEqual({ ecu: true, chat: true, rel: true, shift: true });
   expect(bench.problems).toEqual([]);
 });

@@ -24,7 +24,13 @@ function mixerOn(audio: SoundEngine): { music: MusicMixer; trilha: MusicTrackPla
 /** With its files decoded, since an offline clock does not wait for them. */
 async function mixerWith(audio: SoundEngine, ...ids: TrackId[]): Promise<MusicMixer> {
   const { music, trilha } = mixerOn(audio);
-  for (const id of ids) if (!(await trilha.library.load(id))) throw new Error(`The track "${id}" did not load`);
+  const loops = new Map<TrackId, AudioBuffer>();
+  for (const id of ids) {
+    const loop = await trilha.library.load(id);
+    if (!loop) throw new Error(`The track "${id}" did not load`);
+    loops.set(id, loop);
+  }
+  trilha.library.load = async (id) => loops.get(id) ?? null;
   // The take says whether it is night, not the clock.
   trilha.night = ids.includes('noite');
   trilha.nightAt = Infinity;

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
+import { fakeNode, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { busOut, type SoundBus } from '../graph/soundGraph';
 import { previewMix, previewVolume } from '../mixPreviews';
+import { sweepParks } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { suspendSound } from '../soundCore';
 import { setSiren } from '../world/worldVoices';
@@ -77,6 +78,18 @@ test('the world event sounds the same for everybody, and no cue draws from the r
   expect(crumble(1)).not.toEqual(crumble(0.5));
   for (const [, play] of CUES) play(audio);
   expect(random).not.toHaveBeenCalled();
+});
+
+test('all beeps of the radar detector come from one oscillator, which leaves the graph between two alarms', async () => {
+  const { audio, ctx } = await runningAudio();
+  const beep = (band: 'K' | 'Ka') => ctx.startedBy(() => cues.playDetector(audio, band, 1)).length;
+  const isWired = () => {
+    sweepParks(audio, ctx.currentTime);
+    return fakeNode(audio.world.detector?.gain).reaches(ctx.destination);
+  };
+  expect([beep('Ka'), beep('K'), isWired()]).toEqual([1, 0, true]);
+  ctx.advance(1);
+  expect([isWired(), beep('Ka'), isWired()]).toEqual([false, 0, true]);
 });
 
 test('the siren makes room for the laugh', async () => {

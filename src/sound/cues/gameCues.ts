@@ -5,9 +5,11 @@
 import { clamp } from '@/base/maths';
 import { between } from '@/base/seededGenerators';
 import { takeRemoteSlot } from '../engine/exhaustSounds';
+import { toneLoop } from '../graph/loops';
+import { SILENCE } from '../graph/nodes';
 import { within } from '../graph/soundGraph';
-import { playFile, sweep, sweepAt, tone, toneAt } from '../oneShots';
-import { forgetWritten } from '../paramWriter';
+import { ATTACK, playFile, shapeSlide, sweep, sweepAt, tone, toneAt } from '../oneShots';
+import { forgetWritten, glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { hornOrStd, hornVoice } from './horns';
 import { playScore, type Score, semitonesAbove } from './score';
@@ -61,6 +63,13 @@ const SHIFT_DENIED: Score = [
   { wave: 'square', hz: 95, toHz: 80, dur: 0.07, peak: 0.03 },
   { wave: 'square', hz: 95, toHz: 80, dur: 0.07, peak: 0.025, delay: 0.09 },
 ];
+
+/** Up to ten beeps a second come from one oscillator. */
+const DETECTOR = {
+  K: [{ hz: 1750, toHz: 1750, at: 0, dur: 0.06 }],
+  Ka: [0, 0.065].map((at) => ({ hz: 2350, toHz: 2950, at, dur: 0.045 })),
+  tau: 0.01,
+} as const;
 
 /** The chime of a near miss climbs a semitone with each step of the combo, up to a fifth. */
 const MOST_COMBO_SEMITONES = 7;
@@ -148,9 +157,21 @@ function cutNitroHiss(audio: SoundEngine): void {
 /** One beep of the radar detector: `Ka` for a police car, `K` for a roadblock. `strength` is its nearness, 0 to 1. */
 export function playDetector(audio: SoundEngine, band: 'Ka' | 'K', strength: number): void {
   if (playFile(audio, 'detector', 0.5 + 0.4 * strength)) return;
-  const peak = 0.05 + 0.06 * strength;
-  if (band === 'K') tone(audio, { wave: 'square', hz: 1750, dur: 0.06, peak });
-  else for (const delay of [0, 0.065]) tone(audio, { wave: 'square', hz: 2350, toHz: 2950, dur: 0.045, peak, delay });
+  const { graph, world } = audio;
+  if (!graph) return;
+  world.detector ??= toneLoop(audio, 'square', DETECTOR.K[0].hz, graph.buses.fx);
+  const { osc, gain } = world.detector;
+  const now = graph.ctx.currentTime;
+  osc.frequency.cancelScheduledValues(now);
+  gain.gain.cancelScheduledValues(now);
+  // Back into the graph, which it leaves again once the last chirp has died away.
+  glide(audio, gain.gain, SILENCE, now, DETECTOR.tau);
+  let end = now;
+  for (const { hz, toHz, at, dur } of DETECTOR[band]) {
+    shapeSlide(osc.frequency, gain.gain, { hz, toHz, dur, peak: 0.05 + 0.06 * strength }, now + at, ATTACK.tone);
+    end = now + at + dur;
+  }
+  glide(audio, gain.gain, 0, end, DETECTOR.tau);
 }
 
 /** The lever of the manual gearbox. */

@@ -1,6 +1,6 @@
 /**
- * The note of the player's engine. Two oscillators play the layout's firing cycle, chopped by the cam, saturated,
- * filtered by revs and pedal and roughened with noise; the V8 kit enters the same path at the filter.
+ * The note of the player's engine. The layout's firing cycle is chopped by the cam, saturated, filtered by revs and
+ * pedal and roughened with noise; the V8 kit enters the same path at the filter.
  */
 import { lerp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
@@ -10,13 +10,13 @@ import type { SoundGraph } from '../graph/soundGraph';
 import { fileBuffer } from '../oneShots';
 import { glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
+import { CyclePair, fitCycle, turnPair } from './CyclePair';
 import { cycleRate, HARMONICS } from './engineSpectrum';
 import type { EngineDrive } from './engineVoice';
 import { dropV8Voice, type V8Voice, v8GainOf, v8RpmOf, v8Voice } from './v8Voice';
-import { waveFor } from './WaveCache';
 
 interface Synth {
-  readonly oscs: readonly OscillatorNode[];
+  readonly pair: CyclePair;
   readonly cam: OscillatorNode;
   readonly camDepth: GainNode;
   /** Closed while the V8 kit sounds. */
@@ -38,13 +38,12 @@ export interface EngineNote {
   readonly file: AudioBufferSourceNode | null;
 }
 
-/** The second oscillator of a pair is slightly sharp; their beating keeps the note alive. */
-const PAIR = { levels: [0.7, 0.3], startHz: 20, detuneCents: 9 } as const;
+const DETUNE_CENTS = 9;
 const PITCH = { tau: 0.035, snapTau: 0.008 } as const;
 const SATURATION = { points: 1024, perDrive: 14 } as const;
 const DEFAULT_BODY = { f: 150, g: 6, q: 0.9 } as const;
 const TONE = { startHz: 400, q: 1.4, idleHz: 260, rpmHz: 3200, boostHz: 450, loadHz: 500, tau: 0.05 } as const;
-const CAM = { depth: 0.55, fadePerRpm: 1.6, depthTau: 0.1, pitchTau: 0.05 } as const;
+const CAM = { startHz: 10, depth: 0.55, fadePerRpm: 1.6, depthTau: 0.1, pitchTau: 0.05 } as const;
 const RASP_BAND = { q: 1.2, baseHz: 600, harmonic: 12, topHz: 6000, tau: 0.05 } as const;
 const RASP = { base: 0.05, perRpm: 0.12, perBoost: 0.5, floor: 0.004, idle: 0.005, tau: 0.06 } as const;
 const LEVEL = {
@@ -62,15 +61,6 @@ const LEVEL = {
 const CLIP_RATE = { base: 0.6, perRpm: 0.9, perBoost: 0.1, tau: 0.05 } as const;
 const KIT = { seed: 333, openHz: 16000, inTau: 0.08, outTau: 0.05, rpmTau: 0.03, loadTau: 0.04, tau: 0.06 } as const;
 
-export function oscillatorPair(out: AudioNode, detuneCents: number): OscillatorNode[] {
-  return PAIR.levels.map((level, index) => {
-    const oscillator = runningOscillator(out.context, 'sine', PAIR.startHz);
-    oscillator.detune.value = index * detuneCents;
-    chain(oscillator, gainNode(out.context, level), out);
-    return oscillator;
-  });
-}
-
 export function saturationCurve(points: number, hardness: number): Float32Array<ArrayBuffer> {
   return shaperCurve(points, (x) => Math.tanh(hardness * x) / Math.tanh(hardness));
 }
@@ -82,8 +72,8 @@ export function buildEngine(audio: SoundEngine, graph: SoundGraph): EngineNote {
   const { ctx } = graph;
   const input = gainNode(ctx, 1);
   const synth: Synth = {
-    oscs: oscillatorPair(input, PAIR.detuneCents),
-    cam: runningOscillator(ctx, 'triangle', PAIR.startHz / 2),
+    pair: new CyclePair(input, DETUNE_CENTS),
+    cam: runningOscillator(ctx, 'triangle', CAM.startHz),
     camDepth: gainNode(ctx, 0),
     oscIn: gainNode(ctx, 1),
     shaper: ctx.createWaveShaper(),
@@ -102,10 +92,9 @@ export function buildEngine(audio: SoundEngine, graph: SoundGraph): EngineNote {
   return { gain, synth, file: null };
 }
 
-export function applyProfile(audio: SoundEngine, { synth, gain }: EngineNote, profile: EngineSound): void {
+export function applyProfile(audio: SoundEngine, { synth }: EngineNote, profile: EngineSound): void {
   if (!synth) return;
-  const wave = waveFor(audio.waves, gain.context, profile, HARMONICS.player);
-  for (const oscillator of synth.oscs) oscillator.setPeriodicWave(wave);
+  fitCycle(audio, synth.pair, profile, HARMONICS.player);
   synth.shaper.curve = saturationCurve(SATURATION.points, 1 + SATURATION.perDrive * profile.drive);
   const { f, g, q } = profile.eq ?? DEFAULT_BODY;
   synth.body.frequency.value = f;
@@ -127,9 +116,7 @@ export function updateNote(audio: SoundEngine, note: EngineNote, drive: EngineDr
 function updateSynth(audio: SoundEngine, synth: Synth, profile: EngineSound, drive: EngineDrive): void {
   const { now, rpm } = drive;
   const cycleHz = cycleRate(profile, drive.driven ? rpm : 0) * audio.timeWarp;
-  const pitchTau = now < audio.engine.shiftSnap ? PITCH.snapTau : PITCH.tau;
-  glide(audio, synth.oscs[0].frequency, cycleHz, now, pitchTau);
-  glide(audio, synth.oscs[1].frequency, cycleHz, now, pitchTau);
+  turnPair(audio, synth.pair, cycleHz, now, now < audio.engine.shiftSnap ? PITCH.snapTau : PITCH.tau);
 
   const cutoffHz = kitFrame(audio, synth, drive) ? KIT.openHz : cutoffOf(profile, drive);
   glide(audio, synth.filter.frequency, cutoffHz, now, TONE.tau);

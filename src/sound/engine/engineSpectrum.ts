@@ -1,13 +1,14 @@
 /**
- * Where an engine's character comes from: one four-stroke cycle is drawn firing by firing and taken apart into
- * harmonics, which an oscillator then plays at the engine's speed. Pure, so that the waves worker can run it too.
+ * Where an engine's character comes from: one four-stroke cycle is drawn firing by firing, taken apart into harmonics
+ * and put together again from the lower ones, which leaves what is to be played at the engine's speed.
  */
 import { once } from '@/base/loading/once';
 import type { EngineLayout, EngineSound } from '@/cars/catalogue/engineSounds';
+import { peakOf } from '../synth/sampleTools';
 
-export interface Spectrum {
-  readonly real: Float32Array<ArrayBuffer>;
-  readonly imag: Float32Array<ArrayBuffer>;
+interface Spectrum {
+  readonly real: Float32Array;
+  readonly imag: Float32Array;
 }
 
 /** The player's engine is heard close up; for the others fewer harmonics do. */
@@ -26,7 +27,7 @@ const FIRINGS: Readonly<Record<EngineLayout, { strengths: readonly number[]; lat
   v10: { strengths: [1, 0.9, 0.97, 0.88, 0.95, 1, 0.9, 0.97, 0.88, 0.95], late: [0, 0.006] },
 };
 
-const CYCLE_SAMPLES = 2048;
+export const CYCLE_SAMPLES = 2048;
 const PULSE = {
   /** Of the gap between two firings. */
   width: 0.55,
@@ -108,4 +109,19 @@ export function engineSpectrum(
     imag[k] = (sines / CYCLE_SAMPLES) * weight;
   }
   return { real, imag };
+}
+
+/** The cycle as it is played, up to full scale. */
+export function engineCycle(profile: Pick<EngineSound, 'layout' | 'lope'>, harmonics: number): Float32Array {
+  const { real, imag } = engineSpectrum(profile, harmonics);
+  const { cos, sin } = cosSinTable();
+  const samples = new Float32Array(CYCLE_SAMPLES);
+  for (let i = 0; i < CYCLE_SAMPLES; i++) {
+    for (let k = 1; k <= harmonics; k++) {
+      const angle = (k * i) % CYCLE_SAMPLES;
+      samples[i] += real[k] * cos[angle] + imag[k] * sin[angle];
+    }
+  }
+  const peak = peakOf(samples);
+  return samples.map((sample) => sample / peak);
 }

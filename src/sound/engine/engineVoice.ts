@@ -18,7 +18,6 @@ import { applyProfile, buildEngine, dropKit, type EngineNote, updateNote } from 
 import { shiftBufsFor } from './exhaustSounds';
 import { buildVoices } from './remoteEngines';
 import { loadV8Worklet } from './v8Voice';
-import { warmWaves } from './WaveCache';
 
 /** How a car sounds to whoever sits in it. */
 export interface CarVoice {
@@ -112,7 +111,6 @@ export function buildLoops(audio: SoundEngine, graph: SoundGraph): void {
   buildSiren(audio, graph);
   buildEcho(audio, graph, engine.note.gain);
   buildVoices(audio, graph);
-  warmWaves(audio.waves, graph.ctx);
 }
 
 /** Called in every step; nothing happens while the voice stays the same. */

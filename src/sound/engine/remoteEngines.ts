@@ -20,11 +20,11 @@ import {
   panOf,
   voiceWithKey,
 } from '../world/hearing';
+import { CyclePair, fitCycle, turnPair } from './CyclePair';
 import { buildSpool, spoolLevel, spoolPitch } from './carLoops';
-import { oscillatorPair, saturationCurve } from './engineNote';
+import { saturationCurve } from './engineNote';
 import { cycleRate } from './engineSpectrum';
 import { dropV8Voice, loadV8Worklet, type V8Voice, v8GainOf, v8Ready, v8RpmOf, v8Voice } from './v8Voice';
-import { waveFor } from './WaveCache';
 
 export interface RemoteEngine {
   /** The same for a car from frame to frame. */
@@ -52,7 +52,7 @@ interface RemoteVoice extends Approach {
   profile: EngineSound | null;
   /** The context time from which its level may rise: the car before has faded by then. */
   opensAt: number;
-  readonly oscs: readonly OscillatorNode[];
+  readonly pair: CyclePair;
   /** Closed while the V8 kit sounds. */
   readonly mix: GainNode;
   readonly filter: BiquadFilterNode;
@@ -96,10 +96,10 @@ export function buildVoices(audio: SoundEngine, { ctx, buses }: SoundGraph): voi
     const filter = filterNode(ctx, 'lowpass', TONE.idleHz);
     chain(mix, shaper, filter, gain);
     pan.connect(buses.others);
-    const oscs = oscillatorPair(mix, VOICES.detuneCents);
+    const pair = new CyclePair(mix, VOICES.detuneCents);
     const spool = index < VOICES.withSpool ? buildSpool(audio, pan) : null;
     const free = { key: null, profile: null, kitV8: null, opensAt: 0, lastDist: 0, doppler: 1 };
-    return { ...free, oscs, mix, filter, gain, pan, spool };
+    return { ...free, pair, mix, filter, gain, pan, spool };
   });
 }
 
@@ -152,12 +152,14 @@ function takeVoice(audio: SoundEngine, key: string, distanceM: number, now: numb
 
 function playEngine(audio: SoundEngine, voice: RemoteVoice, car: RemoteEngine, rank: number, now: number): void {
   const { profile, boosting, load = 1, gain = 1 } = car;
-  if (voice.profile !== profile) fitWave(audio, voice, profile);
+  if (voice.profile !== profile) {
+    voice.profile = profile;
+    fitCycle(audio, voice.pair, profile);
+  }
   const { rpm } = autoGear(car.speed, car.gears, undefined, audio.others.revs);
   const warp = voice.doppler * audio.timeWarp;
   const cycleHz = cycleRate(profile, rpm) * warp;
-  nudge(audio, voice.oscs[0].frequency, cycleHz, now, PITCH_TAU);
-  nudge(audio, voice.oscs[1].frequency, cycleHz, now, PITCH_TAU);
+  turnPair(audio, voice.pair, cycleHz, now, PITCH_TAU, nudge);
   if (car.kit) voiceKit(audio, voice, car, rpm, now);
   else dropKit(voice, now);
 
@@ -178,12 +180,6 @@ function playEngine(audio: SoundEngine, voice: RemoteVoice, car: RemoteEngine, r
   glide(audio, voice.spool.gain.gain, audible ? whistle : 0, now, SPOOL.tau);
   if (!audible) return;
   nudge(audio, voice.spool.osc.frequency, spoolPitch(profile, rpm) * warp, now, SPOOL.pitchTau, SPOOL.stepHz);
-}
-
-function fitWave(audio: SoundEngine, voice: RemoteVoice, profile: EngineSound): void {
-  voice.profile = profile;
-  const wave = waveFor(audio.waves, voice.mix.context, profile);
-  for (const oscillator of voice.oscs) oscillator.setPeriodicWave(wave);
 }
 
 function voiceKit(audio: SoundEngine, voice: RemoteVoice, car: RemoteEngine, rpm: number, now: number): void {

@@ -18,6 +18,8 @@ export function filterNode(ctx: BaseAudioContext, type: BiquadFilterType, hz: nu
   const node = ctx.createBiquadFilter();
   node.type = type;
   node.frequency.value = hz;
+  // Once in three milliseconds is enough: a cutoff on the move would otherwise be worked out anew for every sample.
+  node.frequency.automationRate = 'k-rate';
   node.Q.value = q;
   return node;
 }

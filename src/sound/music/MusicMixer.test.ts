@@ -38,7 +38,11 @@ async function mixer(serves: (address: string) => boolean = () => true, hour = 1
       ctx.advance(0.1);
     }
   };
-  return { music, ctx, asked, play, trilha: graph.trilha, synth: graph.synth, out: fakeParam(graph.out.gain) };
+  const synth = () => {
+    if (!graph.synth) throw new Error('the recorded loops still play');
+    return graph.synth;
+  };
+  return { music, ctx, asked, play, trilha: graph.trilha, synth, out: fakeParam(graph.out.gain) };
 }
 
 afterEach(() => vi.unstubAllGlobals());
@@ -54,16 +58,17 @@ describe('the recorded loops', () => {
     expect(addresses.filter((address) => !existsSync(`public/${address.split('?')[0]}`))).toEqual([]);
   });
 
-  it('carries the beat from the race into the chase, and keeps only the loops that may follow', async () => {
-    const { music, ctx, play, trilha } = await mixer();
-    await play('menu', 1);
+  it('carries the beat from the race into the chase, whose file is at hand but not decoded before', async () => {
+    const { music, ctx, asked, play, trilha } = await mixer();
+    const decode = vi.spyOn(ctx, 'decodeAudioData');
     await play('race', 31);
     const [race, before] = [trilha.cur, musicBeat(music)];
-    expect([...trilha.library.bufs.keys()]).toEqual(['race', 'chase']);
+    expect([decode.mock.calls.length, asked.length]).toEqual([1, 2]);
 
     setMusic(music, 'chase');
     tickMusic(music);
-    expect(trilha.cur?.id).toBe('chase');
+    await vi.advanceTimersByTimeAsync(0);
+    expect([trilha.cur?.id, asked.length]).toEqual(['chase', 2]);
     expect(musicBeat(music)?.phase).toBeCloseTo(before?.phase ?? -1, 3);
     ctx.advance(1.1);
     expect(fakeNode(race?.g).outputs.size).toBe(0);
@@ -119,7 +124,7 @@ describe('the synthesiser', () => {
     await play('race', 3, true);
     const requests = asked.length;
     expect(menu.outputs.size).toBe(0);
-    expect(fakeParam(synth.rack.layers.lead.gain).target).toBeGreaterThan(0);
+    expect(fakeParam(synth().rack.layers.lead.gain).target).toBeGreaterThan(0);
 
     await play('off', 6);
     const atRest = ctx.connected;
@@ -137,8 +142,8 @@ describe('the synthesiser', () => {
       return ctx.startedBy(() => tickMusic(music));
     };
     expect(notesAfter(1.5).filter(({ endsAt }) => endsAt < ctx.currentTime - STEP_SECONDS)).toEqual([]);
-    const { step } = synth;
+    const { step } = synth();
     notesAfter(60);
-    expect(synth.step - step).toBeLessThanOrEqual(3);
+    expect(synth().step - step).toBeLessThanOrEqual(3);
   });
 });

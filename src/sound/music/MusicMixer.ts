@@ -34,7 +34,9 @@ interface MusicGraph {
   /** All music leaves through it. */
   readonly ducker: GainNode;
   readonly trilha: MusicTrackPlayer;
-  readonly synth: ProceduralMusic;
+  /** Made when it takes over from the recorded loops. */
+  synth: ProceduralMusic | null;
+  readonly random: Random;
 }
 
 /** On while the apps' title plays its own ambience over the running scene. */
@@ -48,8 +50,6 @@ export class MusicMixer {
   mode: MusicMode = 'off';
   /** The nitro is on. */
   boost = false;
-  /** The synthesiser has taken over from the recorded loops. */
-  procLive = false;
   ext: ExternalPlayer | null = null;
   extGain: GainNode | null = null;
 }
@@ -61,7 +61,7 @@ export function attachMusic(music: MusicMixer, destination: AudioNode, random: R
   const out = gainNode(ctx, 0);
   const ducker = gainNode(ctx, 1);
   chain(out, ducker, destination);
-  music.graph = { ctx, out, ducker, trilha: new MusicTrackPlayer(ctx, out), synth: new ProceduralMusic(out, random) };
+  music.graph = { ctx, out, ducker, trilha: new MusicTrackPlayer(ctx, out), synth: null, random };
   linkExternal(music);
   applyMix(music);
 }
@@ -72,7 +72,7 @@ export function setMusic(music: MusicMixer, wanted: MusicMode, boost = false, in
   const mode = externalMusic.on ? 'off' : wanted;
   if (graph) setIntensity(graph.trilha, intensity, boost);
   if (mode === music.mode && boost === music.boost) return;
-  if (graph && music.mode === 'off' && isRacing(mode)) graph.synth.step = 0;
+  if (graph?.synth && music.mode === 'off' && isRacing(mode)) graph.synth.step = 0;
   music.mode = mode;
   music.boost = boost;
   applyMix(music);
@@ -86,8 +86,8 @@ export function tickMusic(music: MusicMixer): void {
     playTrack(graph.trilha, loop);
     return;
   }
-  if (!music.procLive) {
-    music.procLive = true;
+  if (!graph.synth) {
+    graph.synth = new ProceduralMusic(graph.out, graph.random);
     applyMix(music);
   }
   if (loop && graph.ctx.state === 'running') scheduleSynth(graph.synth, isRacing(loop), music.boost);
@@ -133,7 +133,7 @@ function applyMix(music: MusicMixer): void {
     extGain.gain.setTargetAtTime(heard ? OWN_MUSIC.level * volume ** 2 + SILENCE : 0, now, OWN_MUSIC.tau);
     ext.setPlaying(heard);
   }
-  if (music.procLive) mixLayers(graph.synth, isRacing(music.mode), music.boost);
+  if (graph.synth) mixLayers(graph.synth, isRacing(music.mode), music.boost);
 }
 
 /** Takes the first player that is offered. */

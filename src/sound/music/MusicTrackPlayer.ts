@@ -1,4 +1,5 @@
 /** Plays the recorded loops: fades from one to the next, keeps the beat between partners, and muffles them on demand. */
+import { lerp } from '@/base/maths';
 import { bufferSource, chain, disconnectAtEnd, filterNode, gainNode, holdParam } from '../graph/nodes';
 import {
   isNightHour,
@@ -14,6 +15,7 @@ import { TrackLibrary } from './TrackLibrary';
 /** In seconds. */
 const FADE = { rest: 0.35, back: 0.6, partner: 1, in: 1.2, out: 1.5, fromSilence: 2.5, drop: 0.05 } as const;
 const START_DELAY_SECONDS = 0.05;
+const SEAM_SECONDS = 0.01;
 /** A silenced track runs on this long, so that the music comes back where it would have been. */
 const KEEP_SILENT_MS = 20_000;
 const PREFETCH_AFTER_MS = 3000;
@@ -109,7 +111,7 @@ function rest(player: MusicTrackPlayer): void {
 }
 
 async function loadAndStart(player: MusicTrackPlayer, id: TrackId): Promise<void> {
-  const buffer = player.library.bufs.get(id) ?? (await player.library.load(id));
+  const buffer = await player.library.load(id);
   if (buffer) {
     player.misses = 0;
     if (player.want === id && player.cur?.id !== id && player.ctx.state !== 'closed') start(player, id, buffer);
@@ -126,7 +128,6 @@ function giveUp(player: MusicTrackPlayer): void {
   if (player.cur) kill(player.cur, FADE.out);
   player.cur = player.want = null;
   clearTimeout(player.nextTimer);
-  player.library.trim([]);
 }
 
 function start(player: MusicTrackPlayer, id: TrackId, buffer: AudioBuffer): void {
@@ -137,6 +138,7 @@ function start(player: MusicTrackPlayer, id: TrackId, buffer: AudioBuffer): void
   const partners = old !== null && TRACK_PARTNERS[old.id] === id;
   const offset = partners ? (startsAt - old.t0) % length : 0;
 
+  if (loopStart > 0) closeSeam(buffer, loopStart, length);
   const src = bufferSource(ctx, buffer);
   src.loop = true;
   src.loopStart = loopStart;
@@ -152,11 +154,20 @@ function start(player: MusicTrackPlayer, id: TrackId, buffer: AudioBuffer): void
     kill(old, partners ? FADE.partner : FADE.out);
   } else ramp(g, 1, FADE.fromSilence);
 
-  library.trim([id, TRACK_PARTNERS[id], ...TRACK_PREFETCH[id]]);
   clearTimeout(player.nextTimer);
   player.nextTimer = setTimeout(() => {
-    for (const next of TRACK_PREFETCH[id]) void library.load(next);
+    for (const next of TRACK_PREFETCH[id]) library.fetchAhead(next);
   }, PREFETCH_AFTER_MS);
+}
+
+/** Lossy coding would leave a step where the loop begins anew, so its last moment turns into the one before its start. */
+function closeSeam(buffer: AudioBuffer, loopStart: number, length: number): void {
+  const inSamples = (seconds: number) => Math.round(seconds * buffer.sampleRate);
+  const [start, end, blend] = [inSamples(loopStart), inSamples(loopStart + length), inSamples(SEAM_SECONDS)];
+  for (let channel = 0; channel < buffer.numberOfChannels; channel++) {
+    const samples = buffer.getChannelData(channel);
+    for (let n = 0; n < blend; n++) samples[end - n] = lerp(samples[start - n], samples[end - n], n / blend);
+  }
 }
 
 function ramp({ gain, context }: GainNode, target: number, seconds: number): void {

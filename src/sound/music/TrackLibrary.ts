@@ -1,4 +1,4 @@
-/** Fetches and decodes the music's files. The compressed bytes are kept for good, the decoded loops only while needed. */
+/** Fetches and decodes the music's files. The compressed bytes are kept; a decoded loop belongs to whoever plays it. */
 import { deviceNavigator, isIosDevice, userAgent } from '@/shell/device';
 import { type MusicFormat, musicFormat, otherMusicFormat, type TrackId, trackAddress } from './musicTracks';
 
@@ -12,7 +12,6 @@ function isSmallDevice(): boolean {
 }
 
 export class TrackLibrary {
-  readonly bufs = new Map<TrackId, AudioBuffer>();
   /** The format that is tried first. */
   private ext = musicFormat();
   private readonly rate: number;
@@ -24,20 +23,16 @@ export class TrackLibrary {
     this.rate = isSmallDevice() ? Math.min(SMALL_DEVICE.rate, ctx.sampleRate) : ctx.sampleRate;
   }
 
-  /** Null when the track can be had in neither format. */
-  async load(id: TrackId): Promise<AudioBuffer | null> {
-    const known = this.bufs.get(id) ?? this.decoding.get(id);
-    if (known) return known;
-    const job = this.decodeId(id);
-    this.decoding.set(id, job);
-    const buffer = await job;
-    this.decoding.delete(id);
-    if (buffer) this.bufs.set(id, buffer);
-    return buffer;
+  /** Has the file at hand by the time that it is asked for. */
+  fetchAhead(id: TrackId): void {
+    void this.fetchBytes(trackAddress(id, this.ext));
   }
 
-  trim(keep: readonly (TrackId | undefined)[]): void {
-    for (const id of this.bufs.keys()) if (!keep.includes(id)) this.bufs.delete(id);
+  /** Null when the track can be had in neither format. */
+  load(id: TrackId): Promise<AudioBuffer | null> {
+    const job = this.decoding.get(id) ?? this.decodeId(id).finally(() => this.decoding.delete(id));
+    this.decoding.set(id, job);
+    return job;
   }
 
   private async decodeId(id: TrackId): Promise<AudioBuffer | null> {
@@ -58,14 +53,17 @@ export class TrackLibrary {
     return buffer;
   }
 
-  private fetchBytes(address: string): Promise<ArrayBuffer | null> {
+  private async fetchBytes(address: string): Promise<ArrayBuffer | null> {
     const request =
       this.bytes.get(address) ??
       fetch(address)
         .then((reply) => (reply.ok ? reply.arrayBuffer() : null))
         .catch(() => null);
     this.bytes.set(address, request);
-    return request;
+    const bytes = await request;
+    // The next to need it tries again.
+    if (!bytes) this.bytes.delete(address);
+    return bytes;
   }
 
   /** A context decodes to its own rate, so a lower one takes a context of its own. */

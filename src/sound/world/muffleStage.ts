@@ -3,10 +3,9 @@
  * heard from inside, in a tunnel or from afar. The buses pass through it only while it has something to do.
  */
 import { clamp } from '@/base/maths';
-import { parkedGain } from '../graph/loops';
 import { chain, filterNode, gainNode } from '../graph/nodes';
 import { SOUND_BUSES, type SoundGraph } from '../graph/soundGraph';
-import { glide, isRunning } from '../paramWriter';
+import { glide, isRunning, park } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 
 interface Stage {
@@ -59,9 +58,11 @@ function echoSend(audio: SoundEngine, echo: Echo, out: AudioNode): GainNode {
   const delay = ctx.createDelay(SEND.longestDelay);
   delay.delayTime.value = echo.delay;
   const walls = filterNode(ctx, 'lowpass', echo.cutoffHz);
-  chain(delay, walls, out);
   chain(walls, gainNode(ctx, echo.feedback), delay);
-  const send = parkedGain(audio, delay);
+  const send = gainNode(ctx, 0);
+  chain(send, delay, walls, out);
+  // Parked behind the delay: its feedback would keep an audio thread busy that nobody hears.
+  park(audio, send.gain, walls, out);
   glide(audio, send.gain, echo.level * audio.muffle.tunnel, ctx.currentTime, SEND.tau);
   return send;
 }

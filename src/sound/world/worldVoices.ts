@@ -77,6 +77,8 @@ export class WorldVoiceState {
   readonly heliV: (RotorVoice | null)[] = [null, null, null];
   /** When each helicopter was last written; -1 while it is silent. */
   readonly heliSentAt = [-1, -1, -1];
+  /** The radar detector. */
+  detector: ToneLoop | null = null;
   squeal: (ToneLoop & { readonly loop: Loop }) | null = null;
   otherSqueal: { readonly loop: Loop; readonly pan: Panner } | null = null;
   rainLoop: Loop | null = null;

@@ -1,7 +1,4 @@
 import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
-import { engineSpectrum, HARMONICS } from '@/sound/engine/engineSpectrum';
-import type { WavesAnswer } from '@/sound/engine/wavesWorker';
-import WavesWorker from '@/sound/engine/wavesWorker?worker';
 import { type RenderJob, renderJob, type SynthAnswer } from '@/sound/synth/renderJob';
 import { shiftTraits } from '@/sound/synth/shiftBursts';
 import SynthWorker from '@/sound/synth/synthWorker?worker';
@@ -28,14 +25,12 @@ function same(theirs: Float32Array | null, ours: Float32Array): boolean {
 }
 
 export default {
-  about: 'Whether the sound workers compute, bit for bit, what the main thread computes',
+  about: 'Whether the sound worker computes, bit for bit, what the main thread computes',
   async show() {
     const report: Record<string, boolean> = {};
     for (const job of JOBS) {
       report[job.k] = same((await ask<SynthAnswer>(new SynthWorker(), { id: 1, job })).d, renderJob(job));
     }
-    const wave = await ask<WavesAnswer>(new WavesWorker(), [{ key: 'v8', layout: ENGINE.layout, lope: ENGINE.lope }]);
-    const { real, imag } = engineSpectrum(ENGINE, HARMONICS.others);
-    return { ...report, wave: same(wave.real, real) && same(wave.imag, imag) };
+    return report;
   },
 } satisfies Scene;
