@@ -176,7 +176,8 @@ function compareOpaque(renderer: GameRenderer, a: RenderItem, b: RenderItem): nu
     progKey(renderer, a) - progKey(renderer, b) ||
     a.material.id - b.material.id ||
     a.materialVariant - b.materialVariant ||
-    a.z - b.z ||
+    // A fraction would be an object of its own at every comparison.
+    Number(a.z > b.z) - Number(a.z < b.z) ||
     a.id - b.id
   );
 }

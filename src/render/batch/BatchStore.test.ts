@@ -77,7 +77,7 @@ test('a joined batch lines up the visible instances, each with vertices of its o
     const vertices = [...(index?.array.slice(start, start + count) ?? [])];
     return vertices.map((vertex) => [attributes.batchInstance.getX(vertex), attributes.position.getX(vertex)].join());
   };
-  const lamp = shape(1, 1, 7);
+  const lamp = shape(1, 1, 7).setIndex(null);
   const [first, second] = [lamp, lamp, lamp, shape(2, 3, 8)].map((geometry) => batch.add(geometry));
   batch.hide(second);
   expect(drawn()).toEqual(['0,7', '2,7', '3,8', '3,8', '3,8']);

@@ -15,7 +15,7 @@ import {
 } from '@/render/engineInternals';
 import type { BatchFamily } from './batchFamilies';
 import type { TextureUpload } from './fastTextureUpload';
-import { markVertices, withMarks } from './joinedDraws';
+import { joinable, markVertices } from './joinedDraws';
 import { geometryVersion, storedPart } from './vertexLayout';
 
 /** An amount of buffer. */
@@ -290,7 +290,7 @@ export class BatchStore {
 
   /** What the mesh is given: it takes its layout from the first geometry, and copies only that from the later ones. */
   private partFor(geometry: BufferGeometry): BufferGeometry {
-    if (this.setup.joined) return withMarks(storedPart(geometry, this.fam.attrs));
+    if (this.setup.joined) return joinable(storedPart(geometry, this.fam.attrs));
     return this.laidOut ? geometry : storedPart(geometry, this.fam.attrs);
   }
 
@@ -312,9 +312,10 @@ export class BatchStore {
   }
 
   private storeGeometry(geometry: BufferGeometry): StoredGeometry {
-    const size = extentOf(geometry);
+    const part = this.partFor(geometry);
+    const size = extentOf(part);
     this.takeWorkingSize(size);
-    const range = this.reuse(geometry, size) ?? this.append(geometry, size);
+    const range = this.reuse(part, size) ?? this.append(part, size);
     const stored = { range, version: geometryVersion(geometry), instances: 0, disposed: false };
     this.geometries.set(geometry, stored);
     geometry.addEventListener('dispose', this.onGeometryDisposed);
@@ -346,7 +347,7 @@ export class BatchStore {
     }
     if (!best) return undefined;
     this.free.splice(this.free.indexOf(best), 1);
-    this.mesh.setGeometryAt(best.gid, this.partFor(geometry));
+    this.mesh.setGeometryAt(best.gid, geometry);
     return best;
   }
 
@@ -364,7 +365,7 @@ export class BatchStore {
       const index = doubledToHold(max.index, used.index + size.index);
       heavyWork('lote-cresce', `${verts}v`, () => this.resize(verts, index));
     }
-    const gid = this.mesh.addGeometry(this.partFor(geometry));
+    const gid = this.mesh.addGeometry(geometry);
     this.laidOut = true;
     peak.verts = Math.max(peak.verts, used.verts + size.verts);
     peak.index = Math.max(peak.index, used.index + size.index);

@@ -7,7 +7,7 @@ import { type BatchedMesh, BufferAttribute, type BufferGeometry } from 'three';
 import { CHUNK_END, type ChunkPatch } from '@/render/bend/chunkPatch';
 
 const MARK = 'batchInstance';
-/** The mesh makes room for the marks when it stores the geometry; `markVertices` fills them in. */
+/** Without values: the mesh makes room for its vertices, and `markVertices` fills that in. */
 const UNMARKED = new BufferAttribute(new Float32Array(), 1);
 
 // The library looks up the number of an instance by that of its draw call.
@@ -22,7 +22,10 @@ export const JOINED_DRAW_PATCHES: readonly ChunkPatch[] = [
   { chunk: 'batching_pars_vertex', anchor: CHUNK_END, text: MARKED_INSTANCE },
 ];
 
-export function withMarks(geometry: BufferGeometry): BufferGeometry {
+/** Gives the geometry room for the marks, and an index when it has none: what is joined are indices. */
+export function joinable(geometry: BufferGeometry): BufferGeometry {
+  const { index, attributes } = geometry;
+  if (!index) geometry.setIndex(Array.from({ length: attributes.position.count }, (_, vertex) => vertex));
   return geometry.setAttribute(MARK, UNMARKED);
 }
 

@@ -2,7 +2,8 @@
 import { CanvasTexture, type DataTexture, SRGBColorSpace, type Texture } from 'three';
 import { once } from '@/base/loading/once';
 import { fillDisc } from '@/render/textures/brush';
-import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
+import { radialSpriteStrip, type Stops } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 
 const ROUND_SIZE = 64;
 /** Smoke is even within the first radius and gone at the second, both as shares of half the picture. */

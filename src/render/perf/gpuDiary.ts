@@ -29,12 +29,15 @@ export interface GpuDiarySource {
   km(): number;
   where(): string;
   quality(): string;
+  /** The game itself lets the display be for now. */
+  rests(): boolean;
 }
 
 const KEY = 'corvena.diagGpu';
 const MOST = { entries: 16, where: 48, quality: 10 } as const;
 const GAP_MS = { long: 250, stall: 2000 } as const;
 const WRITE_AFTER_MS = 4000;
+const LOOK_AGAIN_MS = 1000;
 const NOWHERE = { km: -1, w: '', q: '' } as const;
 
 let source: GpuDiarySource | null = null;
@@ -101,6 +104,11 @@ export function logGpuEvent(kind: GpuDiaryEntry['k'], ms = 0): void {
 export function installGpuDiary(): void {
   let lastFrameAt = 0;
   const onFrame = (now: number): void => {
+    if (source?.rests()) {
+      lastFrameAt = 0;
+      setTimeout(requestAnimationFrame, LOOK_AGAIN_MS, onFrame);
+      return;
+    }
     requestAnimationFrame(onFrame);
     const gapMs = lastFrameAt > 0 ? now - lastFrameAt : 0;
     lastFrameAt = document.hidden ? 0 : now;

@@ -3,7 +3,8 @@
  * coloured fringes once a faint glow is added to a dark picture.
  */
 import { type DataTexture, MathUtils } from 'three';
-import { dataTexture, flippedBytes } from './canvasTextures';
+import { flippedBytes } from './byteImages';
+import { dataTexture } from './canvasTextures';
 
 /** Red, green and blue on 0..255, alpha on 0..1. */
 export type Rgba = [red: number, green: number, blue: number, alpha: number];

@@ -5,15 +5,8 @@
 import type { CanvasTexture, DataTexture } from 'three';
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, hsl, type Rect, verticalFade } from './brush';
-import {
-  atlasTexture,
-  byteImage,
-  dataTexture,
-  flippedBytes,
-  halveCanvas,
-  makeCanvas,
-  tiledTexture,
-} from './canvasTextures';
+import { byteImage, flippedBytes } from './byteImages';
+import { atlasTexture, dataTexture, halveCanvas, makeCanvas, tiledTexture } from './canvasTextures';
 import { FACADE, type FacadeStyle, paintFacade } from './facadePainter';
 import { paintShopFronts, SHOP_ATLAS } from './shopFrontPainter';
 

@@ -2,7 +2,8 @@
 import { CanvasTexture, type DataTexture, SRGBColorSpace } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import { lcgRandom } from '@/base/seededGenerators';
-import { byteImage, dataTexture, flippedBytes, makeCanvas, radialSpriteStrip, type Stops } from './canvasTextures';
+import { byteImage, flippedBytes, radialSpriteStrip, type Stops } from './byteImages';
+import { dataTexture, makeCanvas } from './canvasTextures';
 
 const GLOW_SIZE = 128;
 const GLOW_CORE: Stops = [

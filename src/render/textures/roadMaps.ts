@@ -3,7 +3,7 @@
  * One seed and a fixed order of draws give the same bytes everywhere.
  */
 import { lcgRandom, type Random } from '@/base/seededGenerators';
-import { type ByteImage, byteImage, flippedBytes, type Stops, stopsAt } from './canvasTextures';
+import { type ByteImage, byteImage, flippedBytes, type Stops, stopsAt } from './byteImages';
 import { fillSoftEllipse, fillSoftRect, outlineSoftRect, type Rgb, strokeSoftLine } from './softShapes';
 
 /** RGBA bytes, bottom row first. */

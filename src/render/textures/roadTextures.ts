@@ -8,6 +8,7 @@ import { fnv1a } from '@/base/hashes';
 import { perfEvent } from '@/base/perfLog';
 import { readText, writeText } from '@/base/storage';
 import { isTouchFirst } from '@/shell/device';
+import { settledWithin } from '../warmup/timeLimit';
 import { dataTexture } from './canvasTextures';
 import { generateRoadMaps, ROAD_MAPS_VERSION, type RoadMaps } from './roadMaps';
 
@@ -34,7 +35,10 @@ const SAVED_KEY_NOTE = 'corvena.roadTex';
 const SAVE = { firstAfterMs: 6000, idleTimeoutMs: 5000, retryAfterMs: 5000, attempts: 40 } as const;
 const LOG_KIND = 'textura-asfalto';
 
-/** Read from the database, waiting to be used. */
+/** Past this, generating the maps anew is quicker than waiting for the device's copy. */
+const READ_PATIENCE_MS = 300;
+
+/** Read from the database or generated ahead, waiting to be used. */
 let loaded: RoadRecord | undefined;
 /** Generated, waiting to be written. */
 let pending: RoadRecord | undefined;
@@ -72,34 +76,57 @@ function holdsMaps(record: RoadRecord | undefined, size: number): record is Road
   return record.maps.every((map) => map instanceof Uint8Array && map.length === size * size * 4);
 }
 
-/** Reads the device's copy ahead of `roadTextures`. Never fails. */
+/** Has the maps ready before `roadTextures` is called: the device's copy, or else new ones from a worker. Never fails. */
 export async function loadRoadTextures(size = usualSize()): Promise<void> {
+  await settledWithin(readCopy(size), READ_PATIENCE_MS);
+  if (loaded || requested) return;
+  const startedAt = performance.now();
+  const maps = await generateAside(size).catch(() => null);
+  if (!maps || requested) return;
+  loaded = { key: cacheKey(size), maps };
+  perfEvent(LOG_KIND, `gerada ${size}`, performance.now() - startedAt);
+}
+
+/** Null where there is no worker to be had. */
+function generateAside(size: number): Promise<RoadMaps | null> {
+  return new Promise((resolve) => {
+    if (typeof Worker !== 'function') return resolve(null);
+    const worker = new Worker(new URL('./roadMapsWorker.ts', import.meta.url), { type: 'module' });
+    const settle = (maps: RoadMaps | null): void => {
+      worker.terminate();
+      resolve(maps);
+    };
+    worker.onmessage = ({ data }: MessageEvent<RoadMaps>) => settle(data);
+    worker.onerror = () => settle(null);
+    worker.postMessage(size);
+  });
+}
+
+async function readCopy(size: number): Promise<void> {
   const startedAt = performance.now();
   if (readText(SAVED_KEY_NOTE) !== cacheKey(size) || typeof indexedDB === 'undefined') return;
   const record = await withDatabase((database) => database.get('tex', 'road')).catch(() => undefined);
   if (!holdsMaps(record, size)) return;
-  if (requested) {
-    // Too late to be used, but it holds what was generated meanwhile: nothing needs writing.
-    savedKey = record.key;
-    return;
-  }
+  savedKey = record.key;
+  // Too late to be used, it still holds what was generated meanwhile: nothing needs writing.
+  if (requested) return;
   loaded = record;
   perfEvent(LOG_KIND, `lida ${size}`, performance.now() - startedAt);
 }
 
 function takeMaps(size: number): RoadMaps {
-  const record = loaded;
+  const record = holdsMaps(loaded, size) ? loaded : generateHere(size);
   loaded = undefined;
   requested = true;
-  if (holdsMaps(record, size)) {
-    savedKey = record.key;
-    return record.maps;
-  }
+  if (record.key !== savedKey) pending = record;
+  return record.maps;
+}
+
+function generateHere(size: number): RoadRecord {
   const startedAt = performance.now();
-  const generated = { key: cacheKey(size), maps: generateRoadMaps(size) };
+  const maps = generateRoadMaps(size);
   perfEvent(LOG_KIND, `gerada ${size}`, performance.now() - startedAt);
-  if (generated.key !== savedKey) pending = generated;
-  return generated.maps;
+  return { key: cacheKey(size), maps };
 }
 
 /** Three new tiling textures, which the caller owns. */

@@ -2,9 +2,9 @@
  * Anti-aliased shapes blended straight into a byte image. Unlike a 2D canvas they give the same bytes on every
  * device and need no page, which is what lets the asphalt be cached.
  */
-import { MathUtils } from 'three';
+import { clamp } from '@/base/maths';
 import type { Rect } from './brush';
-import type { ByteImage } from './canvasTextures';
+import type { ByteImage } from './byteImages';
 
 export type Rgb = readonly [red: number, green: number, blue: number];
 
@@ -77,14 +77,14 @@ export function fillSoftEllipse(
     const shareOfRim = Math.sqrt(across * across + along * along);
     const distance = Math.sqrt(dx * dx + dy * dy);
     const insideRim = shareOfRim > 1e-6 ? distance / shareOfRim - distance : reach;
-    return opacityAt(distance) * MathUtils.clamp(insideRim + 0.5, 0, 1);
+    return opacityAt(distance) * clamp(insideRim + 0.5, 0, 1);
   });
 }
 
 function distanceToSegment(x: number, y: number, from: Point, to: Point): number {
   const dx = to.x - from.x;
   const dy = to.y - from.y;
-  const along = MathUtils.clamp(((x - from.x) * dx + (y - from.y) * dy) / (dx * dx + dy * dy || 1), 0, 1);
+  const along = clamp(((x - from.x) * dx + (y - from.y) * dy) / (dx * dx + dy * dy || 1), 0, 1);
   return Math.sqrt((x - from.x - dx * along) ** 2 + (y - from.y - dy * along) ** 2);
 }
 
@@ -106,6 +106,6 @@ export function strokeSoftLine(
     for (let i = 1; i < points.length; i++) {
       nearest = Math.min(nearest, distanceToSegment(x + 0.5, y + 0.5, points[i - 1], points[i]));
     }
-    return opacity * MathUtils.clamp(lineWidth / 2 + 0.5 - nearest, 0, 1);
+    return opacity * clamp(lineWidth / 2 + 0.5 - nearest, 0, 1);
   });
 }

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
-import { stopsAt } from './canvasTextures';
+import { stopsAt } from './byteImages';
 import { facadeTexture } from './cityTextures';
 import { FACADE_STYLE } from './facadePainter';
 import { GradTex } from './GradTex';

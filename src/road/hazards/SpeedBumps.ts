@@ -1,7 +1,8 @@
 /** Bounces every car over the planned speed bumps; the player's also thumps and sparks. */
 import { AdditiveBlending, Color, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { msToKmh, randRange } from '@/base/maths';
-import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
+import { radialSpriteStrip, type Stops } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { a11yState } from '@/shell/a11y/a11yState';

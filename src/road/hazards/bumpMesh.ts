@@ -3,7 +3,8 @@ import { type BufferGeometry, Color, Mesh, MeshStandardMaterial, type Object3D, 
 import { speckle } from '@/base/hashes';
 import { once } from '@/base/loading/once';
 import { lerp, smoothstep } from '@/base/maths';
-import { byteImage, dataTexture, flippedBytes } from '@/render/textures/canvasTextures';
+import { byteImage, flippedBytes } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
 import { CHUNK_LENGTH } from '@/track/routeModel';

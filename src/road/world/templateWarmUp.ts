@@ -11,7 +11,7 @@ import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { specialStretchMaterials } from '@/road/stretches/specialStretch';
 import { type Bake, ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
 import { freeGeometry } from '@/scenery/chunk/sharedGeometry';
-import { cityKitMaterialList } from '@/scenery/city/CityKitMaterials';
+import { cityKitMaterialList, paintNextSkin } from '@/scenery/city/CityKitMaterials';
 import { velmirGeoStep } from '@/scenery/city/cityGeometry';
 import { kitMaterialList } from '@/scenery/kit/kitMaterials';
 import { sceneryKit, sceneryKitMaterialList } from '@/scenery/kit/SceneryKitMaterials';
@@ -155,7 +155,8 @@ function warmWanted(world: WorldStreamer): boolean {
 function laySamples(world: WorldStreamer): void {
   const { warm, kit, hooks } = world;
   const inMenu = hooks.inMenu?.() ?? false;
-  const kitOnly = !biomesInPlay(world) || !paintSignAtlasUntil(performance.now() + BIOME_ATLAS_MS);
+  const painted = () => paintSignAtlasUntil(performance.now() + BIOME_ATLAS_MS) && (!inMenu || paintNextSkin());
+  const kitOnly = !biomesInPlay(world) || !painted();
   // A fork is made of the kit, in mixes that no chunk before it has shown.
   if (kitOnly && (warm.sampled !== 'none' || !(inMenu || world.forks))) return;
 

@@ -1,5 +1,6 @@
 /** The materials of the avenue: kerbs and paint, flats and towers, signals, screens and neon. One set per page. */
 import type { Material, MeshBasicMaterial, Texture } from 'three';
+import { once } from '@/base/loading/once';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { kitCanvasTexture } from '@/scenery/kit/kitCanvas';
 import { groundLight, groundPaint, kitMaterialList, lit, plant, unlit } from '@/scenery/kit/kitMaterials';
@@ -8,6 +9,22 @@ import { paintCityAtlas } from './citySignAtlas';
 import { glassBandsTexture, graffitiTexture, residenceTexture } from './cityTextures';
 
 const LAWN_GAIN = 6.8;
+
+/** Painting them takes long, so each is painted on first use, or ahead in a frame of its own. */
+const SKINS = {
+  residBeige: once(() => residenceTexture(false, 1)),
+  residWhite: once(() => residenceTexture(true, 2)),
+  bands: once(glassBandsTexture),
+  graffiti: once(graffitiTexture),
+  atlas: once(() => kitCanvasTexture(paintCityAtlas(), false)),
+};
+const unpainted = Object.values(SKINS);
+
+/** True when none is left. */
+export function paintNextSkin(): boolean {
+  unpainted.pop()?.();
+  return unpainted.length === 0;
+}
 
 export class CityKitMaterials {
   // The street; `ciclo` is the bike lane.
@@ -19,11 +36,11 @@ export class CityKitMaterials {
   readonly paintYellow = groundPaint([0.78, 0.6, 0.07], 2);
 
   // Painted skins. The sign atlas comes as printed signs and as glowing screens.
-  readonly residBeige = unlit([0.9, 0.9, 0.9], residenceTexture(false, 1));
-  readonly residWhite = unlit([0.92, 0.92, 0.95], residenceTexture(true, 2));
-  readonly bands = unlit([0.8, 0.82, 0.84], glassBandsTexture());
-  readonly graffiti = unlit([0.55, 0.55, 0.55], graffitiTexture());
-  readonly atlas = unlit([1.05, 1.05, 1.05], kitCanvasTexture(paintCityAtlas(), false));
+  readonly residBeige = unlit([0.9, 0.9, 0.9], SKINS.residBeige());
+  readonly residWhite = unlit([0.92, 0.92, 0.95], SKINS.residWhite());
+  readonly bands = unlit([0.8, 0.82, 0.84], SKINS.bands());
+  readonly graffiti = unlit([0.55, 0.55, 0.55], SKINS.graffiti());
+  readonly atlas = unlit([1.05, 1.05, 1.05], SKINS.atlas());
   readonly led = unlit([1.7, 1.7, 1.7], this.atlas.map);
 
   // Buildings.

@@ -6,6 +6,7 @@ import {
   type MeshBasicMaterial,
   PlaneGeometry,
   SphereGeometry,
+  type Texture,
 } from 'three';
 import { LruMap } from '@/base/collections/LruMap';
 import { hash2 } from '@/base/hashes';
@@ -55,14 +56,24 @@ export class StreetKit {
   readonly pool: Material;
 
   constructor(anisotropy: number, pool: Material, lowScenery: boolean) {
-    const facades = FACADE.styles.map((style) => facadeTexture(style, FACADE.firstSeed + style, lowScenery));
-    const shops = shopFrontTexture(lowScenery);
+    const { facades, shops } = paintStreet(lowScenery);
     for (const texture of [...facades, shops]) texture.anisotropy = anisotropy;
     this.facades = facades.map((texture) => unlit([1.1, 1.1, 1.1], texture));
     this.cityFacades = facades.map((texture) => unlit([0.72, 0.72, 0.76], texture));
     this.storefront = unlit([0.72, 0.68, 0.64], shops);
     this.pool = pool;
   }
+}
+
+let painted: { facades: Texture[]; shops: Texture } | null = null;
+
+/** It takes a while, so the start does it in a step of its own, before the kit is made. */
+export function paintStreet(lowScenery: boolean): { facades: Texture[]; shops: Texture } {
+  painted ??= {
+    facades: FACADE.styles.map((style) => facadeTexture(style, FACADE.firstSeed + style, lowScenery)),
+    shops: shopFrontTexture(lowScenery),
+  };
+  return painted;
 }
 
 let sharedKit: StreetKit | null = null;

@@ -7,7 +7,10 @@ import type { SkyTint } from './skyThemes';
 import { FLASH_COLOR, OVERCAST_SKY, SKY_LAYOUT, sameColor } from './skyTuning';
 
 /** What the sky reads of a highway's theme. It keeps the record and compares it by identity. */
-export type SkyTheme = Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'>;
+export interface SkyTheme extends Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'> {
+  /** It is to be as dark as it is. */
+  gloomy?: true;
+}
 
 const EASE_PER_S = 0.8;
 /**
@@ -55,7 +58,7 @@ function mixGoal(colors: SkyColors, theme: SkyTheme, tint: SkyTint | null): void
     top.lerp(scratch.setHex(tint.top), tint.k);
     horizon.lerp(scratch.setHex(tint.horizon), tint.k);
   }
-  const lift = clamp(FILM.leastHorizon / luminance(horizon), 1, FILM.mostLift);
+  const lift = theme.gloomy ? 1 : clamp(FILM.leastHorizon / luminance(horizon), 1, FILM.mostLift);
   exposeForFilm(fog, lift);
   exposeForFilm(top, lift);
   exposeForFilm(horizon, lift);

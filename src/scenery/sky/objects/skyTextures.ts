@@ -3,7 +3,8 @@ import type { Texture } from 'three';
 import { once } from '@/base/loading/once';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { fillDisc, fillPolygon, fillRect } from '@/render/textures/brush';
-import { colourTexture, makeCanvas, type Stops } from '@/render/textures/canvasTextures';
+import type { Stops } from '@/render/textures/byteImages';
+import { colourTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import type { MoonPhase } from '@/scenery/sky/skyThemes';
 
 type Context = CanvasRenderingContext2D;
