@@ -83,7 +83,9 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
 const exposeGame = ({ fades = false, daily = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
   window.game = await (await import('/src/main.ts')).booted;
   if (!${fades}) window.game.menuIdle.host.allowed = () => false;
-  if (!${daily}) window.game.screens.daily.ui.maybeShow = () => {};
+  if (${daily}) return;
+  await window.game.screens.daily.warm();
+  window.game.screens.daily.inst.maybeShow = () => {};
 })`;
 
 const SKIP_OPENING = `if (origin.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;

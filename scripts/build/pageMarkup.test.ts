@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { OLDEST_BROWSERS } from '../../src/shell/page/oldestBrowsers';
 import { filesUnder, gameModules, ROOT } from '../projectFiles';
 import { inlineScript, screensMarkup } from './pageMarkup';
 import { PAGE_FILES } from './sitePages';
@@ -62,6 +63,11 @@ test('every file that the page names is served', () => {
   const files = found(page, /\s(?:src|href|content)="\/(?!src\/)([^"?]+)/g);
   expect(files).toContain('logo-corvena.webp');
   expect(files.filter((file) => !existsSync(join(ROOT, 'public', file)))).toEqual([]);
+});
+
+test('the README names the oldest browsers', () => {
+  const names = OLDEST_BROWSERS.map((name) => name.replace(/^[a-z]/, (first) => first.toUpperCase()));
+  expect(names.filter((name) => !read('README.md').includes(name.replace(/(?=\d)/, ' ')))).toEqual([]);
 });
 
 test('the words for browsers that are too old are in a language that they know', async () => {

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -24,9 +24,11 @@ test('a new build takes the place of the last one, whose screens can still be lo
         return null;
       }
     });
+  const dateOf = (file: string) => statSync(join(home, 'site', file)).mtimeMs;
 
   place({ 'index.html': 'first', 'index.html.br': 'first', 'assets/shop-1.js': 'shop', 'assets/three.js': '3D' }, 0);
   place({ 'index.html': 'second', 'assets/shop-2.js': 'new shop', 'assets/three.js': '3D' }, 100);
+  const [page, sameScript] = ['index.html', 'assets/three.js'].map(dateOf);
   expect(read('index.html', 'index.html.br', 'assets/shop-1.js', 'assets/shop-2.js')).toEqual([
     'second',
     null,
@@ -34,6 +36,8 @@ test('a new build takes the place of the last one, whose screens can still be lo
     'new shop',
   ]);
   place({ 'index.html': 'third', 'assets/three.js': '3D' }, 110);
+  expect(dateOf('index.html')).not.toBe(page);
+  expect(dateOf('assets/three.js')).toBe(sameScript);
   expect(read('assets/shop-1.js', 'assets/shop-2.js')).toEqual(['shop', 'new shop']);
   place({ 'index.html': 'fourth', 'assets/three.js': '3D' }, 130);
   expect(read('assets/shop-1.js', 'assets/shop-2.js', 'assets/three.js')).toEqual([null, 'new shop', '3D']);

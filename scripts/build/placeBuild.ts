@@ -1,6 +1,16 @@
 // Puts a finished build in the place of the one that players are using. Each file changes at once, and after all that
 // it names, so no request meets a gap or half a build. The folder itself stays, since another server may have it open.
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join, relative, sep } from 'node:path';
 
 /** Pages that are still open go on asking for these. Their names carry a hash, so none is ever out of date. */
@@ -21,10 +31,20 @@ function filesIn(folder: string): string[] {
     .map((entry) => relative(folder, join(entry.parentPath, entry.name)).split(sep).join('/'));
 }
 
+/**
+ * Servers tell browsers by a file's date whether it has changed. So the date is made of the content, somewhere between
+ * 1970 and 2004: what is the same in the next release, or on another machine, is not downloaded again.
+ */
+function dateByContent(path: string): void {
+  const seconds = createHash('sha1').update(readFileSync(path)).digest().readUInt32BE() >>> 2;
+  utimesSync(path, seconds, seconds);
+}
+
 export function placeBuild(from: string, site: string, now = Date.now()): void {
   const fresh = filesIn(from);
   for (const file of fresh.sort(inTurn)) {
     mkdirSync(dirname(join(site, file)), { recursive: true });
+    dateByContent(join(from, file));
     renameSync(join(from, file), join(site, file));
   }
   rmSync(from, { recursive: true });

@@ -16,11 +16,12 @@ import {
   withStudio,
 } from '../browser/studio';
 import { loadWalk } from '../browser/walks';
+import { launchWebkit } from '../browser/webkit/webkitBrowser';
 import { ROOT } from '../projectFiles';
 
 const USAGE = `npm run shots -- <scene> [key=a,b …] [--no-gpu]
 npm run shots -- walk to=drive.modes,drive.pause [account=Ana] [locale=en,es] [--gpu]
-Both take [--size 640x360,390x844] [--touch] [--name sheet] [--columns 4]`;
+Both take [--size 640x360,390x844] [--touch] [--name sheet] [--columns 4], and --webkit for the engine of iPhones`;
 
 const { values: options, positionals } = parseArgs({
   allowPositionals: true,
@@ -31,6 +32,7 @@ const { values: options, positionals } = parseArgs({
     'no-gpu': { type: 'boolean' },
     name: { type: 'string' },
     columns: { type: 'string' },
+    webkit: { type: 'boolean' },
   },
 });
 const [scene, ...lists] = positionals;
@@ -90,7 +92,10 @@ async function shootWalks(studio: Studio, size: string): Promise<void> {
 }
 
 mkdirSync(join(ROOT, folder), { recursive: true });
-await withStudio(async (studio) => {
-  for (const size of sizes) await (scene === 'walk' ? shootWalks : shootScene)(studio, size);
-});
+await withStudio(
+  async (studio) => {
+    for (const size of sizes) await (scene === 'walk' ? shootWalks : shootScene)(studio, size);
+  },
+  options.webkit ? launchWebkit : undefined,
+);
 if (pictures.length > 1) save(join('shots', `${name}.png`), await contactSheet(pictures, Number(options.columns)));

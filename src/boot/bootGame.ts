@@ -59,8 +59,8 @@ declare global {
   }
 }
 
-/** Past this, generating the asphalt anew is quicker than waiting for the device's copy. */
-const ASPHALT_WAIT_MS = 300;
+/** Past this the asphalt's worker is given up, and the page generates it itself. */
+const ASPHALT_WAIT_MS = 2500;
 /** Traffic that is built before it has arrived keeps all its triangles. */
 const SIMPLIFIER_WAIT_MS = 1200;
 /** Only a saved car with factory parts waits for them at all; past this it gets them in the menu. */
@@ -76,7 +76,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
   try {
     await waitForFiles(opening !== null);
     installGround();
-    game = createGame(app, canvas);
+    game = await createGame(app, canvas);
     bootMark('game');
     void markOtaBooted();
     void perfPanelBoot(perfFigures(game));

@@ -24,39 +24,28 @@ import { PoliceChaser } from '@/traffic/police/PoliceChaser';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { StreetRivals } from '@/traffic/rivals/StreetRivals';
 import { TrafficManager } from '@/traffic/TrafficManager';
-import { createAudio } from './audio/createAudio';
-import { createCopRadio } from './audio/policeRadio';
 import { SoundState } from './audio/stepSound';
 import { LookBackState } from './car/cameraTargets';
 import type { EnfeitesControls } from './car/EnfeitesControls';
 import { createCambio } from './car/manualGears';
 import { PadStepState } from './car/PadStepState';
-import { RaceEffects } from './effects/RaceEffects';
+import type { RaceEffects } from './effects/RaceEffects';
 import { Features } from './Features';
 import { FrameLoopState } from './frame/FrameLoopState';
 import { StartPreparation } from './frame/startPreparation';
 import { ResultBackdrop } from './gameover/resultBackdrop';
 import type { GameState } from './gameStates';
 import { GraphicsState } from './graphics/GraphicsState';
-import { settleQuality } from './graphics/graphicsChanges';
 import { DetectorState } from './race/police/radarDetector';
 import { RoadSpecials } from './race/road/roadSpecials';
 import { DraftState } from './race/slipstream';
 import { PowersState } from './race/specialPowers';
-import { WeatherState } from './race/zone/weather';
+import type { WeatherState } from './race/zone/weather';
 import { ZoneState } from './race/zone/zoneUpdate';
 import { SeasonState } from './run/eventScene';
 import { LocalBests } from './run/localBests';
 import { type RunMode, RunState } from './run/RunState';
-import {
-  createEnfeites,
-  createInput,
-  createPlayer,
-  createRenderer,
-  createSky,
-  createWorld,
-} from './start/construction';
-import { Batches } from './start/sceneWiring';
+import type { Batches } from './start/sceneWiring';
 import { WarmState } from './start/WarmState';
 import { RoadLookups } from './step/RoadLookups';
 import { Tick } from './step/Tick';
@@ -116,42 +105,29 @@ export class Game extends Features {
   readonly cambio = createCambio(this);
 
   readonly rig: CameraRig;
-  readonly renderer: GameRenderer;
-  /** The sky and the night's light. */
-  readonly env: SkyEnvironment;
-  readonly world: WorldStreamer;
-  readonly player: PlayerCar;
-  readonly effects: RaceEffects;
-  readonly weather: WeatherState;
-  readonly batches: Batches;
-  readonly audio: SoundEngine;
   readonly music = new MusicMixer();
-  readonly copRadio: CopRadio;
-  /** The horn and the hazard lights. */
-  readonly enfeites: EnfeitesControls;
-  readonly input: InputHub;
 
-  /** Nothing here waits. Each object is made before the first one that needs it; no frame runs until `start`. */
+  // `furnishGame` makes these one after the other, since together they would hold the boot screen still.
+  declare readonly renderer: GameRenderer;
+  /** The sky and the night's light. */
+  declare readonly env: SkyEnvironment;
+  declare readonly world: WorldStreamer;
+  declare readonly player: PlayerCar;
+  declare readonly effects: RaceEffects;
+  declare readonly weather: WeatherState;
+  declare readonly batches: Batches;
+  declare readonly audio: SoundEngine;
+  declare readonly copRadio: CopRadio;
+  /** The horn and the hazard lights. */
+  declare readonly enfeites: EnfeitesControls;
+  declare readonly input: InputHub;
+
   constructor(
     /** Its size is the size of the view. */
     readonly app: HTMLElement,
     readonly canvas: HTMLCanvasElement,
-    createFeatures: (game: Game) => Features,
   ) {
     super();
     this.rig = new CameraRig(app.clientWidth / Math.max(1, app.clientHeight));
-    this.renderer = createRenderer(this);
-    settleQuality(this);
-    this.env = createSky(this);
-    this.world = createWorld(this);
-    this.player = createPlayer(this);
-    this.effects = new RaceEffects(this.settings.quality === 'low');
-    this.weather = new WeatherState(this.settings.quality === 'low');
-    this.batches = new Batches(this);
-    this.audio = createAudio(this);
-    this.copRadio = createCopRadio(this.audio, this.music);
-    this.enfeites = createEnfeites(this);
-    this.input = createInput(this);
-    Object.assign(this, createFeatures(this));
   }
 }

@@ -13,6 +13,8 @@ export async function initHeli(game: Game): Promise<void> {
   game.warm.heliLoading = true;
   try {
     const { HeliDirector } = await import('@/traffic/helicopter/HeliDirector');
+    // It builds its model in its first step, and the player's car comes first.
+    await game.player.slot.ready;
     game.heli = new HeliDirector(heliHost(game));
   } catch (error) {
     console.warn('[helicóptero]', error);

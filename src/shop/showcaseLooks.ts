@@ -10,6 +10,8 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { queueThumbsAhead } from '@/cars/thumbs/carThumbs';
+import { weakStageDevice } from '@/scenery/stages/stageOptions';
+import { meteredNetwork } from '@/shell/idleTasks';
 import type { RainbowSale, VitrineState } from './catalogue/shopEntry';
 
 type RainbowView = Pick<RainbowSale, 'open' | 'start' | 'visible' | 'onSale' | 'paint'> & { cars: readonly CarId[] };
@@ -45,6 +47,12 @@ export function showcaseLooks(sale: RainbowView | null, vitrine: VitrineView | n
   return [...drop, ...window.flatMap(({ id }) => (Object.hasOwn(CAR_SPECS, id) ? signatureLookOf(id) : []))];
 }
 
+/**
+ * Up to twelve cars: too much for a device that is weak or pays for its downloads. There the shop has its pictures drawn
+ * when it shows them.
+ */
+const canSpareThem = (): boolean => !weakStageDevice() && !meteredNetwork();
+
 /** Once, when the player has left the menu alone for a while. `isFree` answers whether the menu is all there is. */
 export async function prefetchShowcaseCars(account: AccountClient, isFree: () => boolean): Promise<void> {
   let lastInputAt = performance.now();
@@ -61,7 +69,7 @@ export async function prefetchShowcaseCars(account: AccountClient, isFree: () =>
     attempts++;
     await sleep(PREFETCH.againMs);
   }
-  if (attempts <= PREFETCH.attempts) await queueShowcase(account);
+  if (attempts <= PREFETCH.attempts && canSpareThem()) await queueShowcase(account);
   for (const type of INPUTS) removeEventListener(type, noteInput, options);
 }
 

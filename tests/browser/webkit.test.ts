@@ -5,6 +5,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { openPlayer, type Player } from '../../scripts/browser/player';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
 import { hasWebkit, launchWebkit } from '../../scripts/browser/webkit/webkitBrowser';
+import type { checkBend } from '../../workbench/render/bendCheck';
 import { useStudio } from '../support/game/studio';
 
 const SIZES = [
@@ -83,15 +84,18 @@ describe.runIf(hasWebkit())('in WebKit', () => {
     }
 
     expect(await ana.page.evaluate(decodedSeconds, '/audio/musica/menu.m4a')).toBeGreaterThan(1);
-    await ana.press('#btn-start', '#mode-classic');
+    await ana.page.evaluate(() => window.game.commands.startMode('classic'));
     await ana.page.waitForFunction(() => window.game.run.distance > 30);
     expect(ana.problems).toEqual([]);
     await ana.page.close();
   });
 
-  test('it draws a race', async () => {
+  test('its shaders are patched as they should', async () => {
     const bench = await openWorkbench(webkit(), { width: 480, height: 270 });
-    expect(await showScene(bench, 'game', { tier: 'low' })).toMatchObject({ state: 'running' });
+    const { twinGapM, fog } = await showScene<ReturnType<typeof checkBend>>(bench, 'renderCheck', { check: 'bend' });
+    expect(twinGapM).toBeLessThan(0.01);
+    expect(fog.lit).toBeGreaterThan(100);
+    expect(fog.different).toBe(0);
     expect(bench.problems).toEqual([]);
     await bench.page.close();
   });

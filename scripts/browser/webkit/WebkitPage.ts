@@ -72,7 +72,7 @@ export class WebkitPage extends EventEmitter {
   }
 
   /** WebDriver can run nothing before a page's own scripts, so the page is written anew, with ours at its head. */
-  async goto(url: string): Promise<void> {
+  async goto(url: string, { waitUntil = 'load' } = {}): Promise<void> {
     await this.window.order('POST', '/url', { url: new URL(EMPTY_PLACE, url).href });
     const scripts = this.initScripts.map((script) => `<script>${script}</script>`).join('');
     await this.evaluate(
@@ -87,7 +87,8 @@ export class WebkitPage extends EventEmitter {
       },
       [url, scripts],
     );
-    await this.waitForFunction('window.pageProblems && document.readyState === "complete"');
+    await this.waitForFunction('window.pageProblems');
+    if (waitUntil === 'load') await this.waitForFunction('document.readyState === "complete"');
   }
 
   async evaluate(work: Work, value?: unknown): Promise<unknown> {

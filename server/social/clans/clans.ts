@@ -32,17 +32,25 @@ export function isTaken({ store }: BackEnd, by: 'name' | 'tag', value: string): 
     : store.count`SELECT COUNT(*) FROM clans WHERE tag = ${value}` > 0;
 }
 
-export function insertClan({ store, clock }: BackEnd, clan: Omit<Clan, 'id'> & { foldedName: string }): number {
-  return store.insert('clans', { ...clan, foundedAt: clock.now() });
+/** The ranking is kept for a moment, but whoever founds, changes or ends a clan finds it so at once. */
+function forgetLists({ store }: BackEnd): void {
+  store.kept.clear();
 }
 
-export function updateClan({ store }: BackEnd, id: number, look: ClanLook): void {
-  store.update('clans', id, look);
+export function insertClan(backEnd: BackEnd, clan: Omit<Clan, 'id'> & { foldedName: string }): number {
+  forgetLists(backEnd);
+  return backEnd.store.insert('clans', { ...clan, foundedAt: backEnd.clock.now() });
+}
+
+export function updateClan(backEnd: BackEnd, id: number, look: ClanLook): void {
+  forgetLists(backEnd);
+  backEnd.store.update('clans', id, look);
 }
 
 /** Its members, its points and whoever waits go with it. */
-export function removeClan({ store }: BackEnd, id: number): void {
-  store.run`DELETE FROM clans WHERE id = ${id}`;
+export function removeClan(backEnd: BackEnd, id: number): void {
+  forgetLists(backEnd);
+  backEnd.store.run`DELETE FROM clans WHERE id = ${id}`;
 }
 
 export function memberCount({ store }: BackEnd, clanId: number): number {

@@ -139,20 +139,19 @@ describe('the job queue', () => {
 });
 
 describe('the warm gate', () => {
-  it.each([
-    [false, 80],
-    [true, 50],
-  ])('rests after a full burst (fast cooling: %s) for %i ms', (fast, restMs) => {
+  it('rests after a full burst for as long as it took, unless the player waits for the first car', () => {
     expect(gate.warmBudget()).toBe(Infinity);
     gate.warmGateStart();
-    gate.warmFastCool(fast);
     expect(gate.warmBudget()).toBe(30);
     gate.warmSpent(10);
     expect(gate.warmBudget()).toBe(20);
     gate.warmTimed(() => (now += 70));
-    now += restMs - 1;
+    now += 79;
     expect(gate.warmBudget()).toBe(0);
     now += 1;
+    expect(gate.warmBudget()).toBe(30);
+    gate.warmFastCool(true);
+    gate.warmSpent(70);
     expect(gate.warmBudget()).toBe(30);
   });
 

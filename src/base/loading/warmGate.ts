@@ -74,7 +74,7 @@ export function warmSpent(ms: number): void {
   burst.spentMs += ms;
   burst.chargedAt = now;
   if (burst.spentMs < GATE.burstMs) return;
-  coolUntil = now + (fastCool ? GATE.coolDownMs : Math.max(GATE.coolDownMs, burst.spentMs));
+  if (!fastCool) coolUntil = now + Math.max(GATE.coolDownMs, burst.spentMs);
   burst.spentMs = 0;
   burst.startedAt = -Infinity;
 }
@@ -132,7 +132,7 @@ function noteInput(): void {
   input.lastAt = performance.now();
 }
 
-/** While on, rests are as short as they can be: the player is waiting for the first car. */
+/** While on, the only rest between bursts is the frame: the player is waiting for the first car. */
 export function warmFastCool(fast: boolean): void {
   fastCool = fast;
 }

@@ -1,7 +1,8 @@
 /** The faint wisps that rise round a car in the phantom paint. They move on the GPU; all such cars share one cloud. */
 import { BufferGeometry, Float32BufferAttribute, Material, Points, PointsMaterial, Sphere, Vector3 } from 'three';
 import { objectMarks } from '@/render/marks';
-import { dataTexture, radialSpriteStrip } from '@/render/textures/canvasTextures';
+import { radialSpriteStrip } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 
 const WISPS = { all: 72, sparse: 24, onFlanks: 0.7, color: 0xa9b3e6, size: 1.5, opacity: 0.3 } as const;
 const SPRITE_SIZE = 64;

@@ -1,7 +1,8 @@
 /** What a picture is drawn on, and its way from there into a small file. Twice the size does for multisampling. */
 import { SRGBColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three';
 import { treatAsScreen } from '@/render/engineInternals';
-import { flippedBytes, makeCanvas } from '@/render/textures/canvasTextures';
+import { flippedBytes } from '@/render/textures/byteImages';
+import { makeCanvas } from '@/render/textures/canvasTextures';
 
 export const PICTURE = { width: 360, height: 210, type: 'image/webp', quality: 0.86 } as const;
 const FILM = { width: 2 * PICTURE.width, height: 2 * PICTURE.height } as const;

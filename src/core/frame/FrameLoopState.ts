@@ -9,6 +9,10 @@ export class FrameLoopState {
   /** What the display calls, once the loop has started. */
   frame: FrameRequestCallback = () => undefined;
   request = 0;
+  /** Set while a paused race looks around only now and then, until the next frame is asked for. */
+  rest: ReturnType<typeof setTimeout> | undefined;
+  /** When something last happened that may change the picture of a paused race. */
+  stirredAt = 0;
   /** The apps' title has put a still in the place of the scene. */
   bootPaused = false;
   /** When the display last called, and when the last game frame ran. 0 marks a break: no time passes across it. */
@@ -30,7 +34,7 @@ export class FrameLoopState {
   /** The page has another size. Sizing the canvas wipes it, so that waits for the frame that paints it again. */
   resizeDue = false;
 
-  /** The canvas's size at the last drawn frame, and when a covered scene was last drawn. */
+  /** The canvas's size at the last drawn frame, and when a scene that may rest was last drawn. */
   drawnW = 0;
   drawnH = 0;
   backdropAt = 0;

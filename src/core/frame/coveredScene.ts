@@ -32,11 +32,16 @@ export function isReplaced({ state, screens, careerRun }: Game): boolean {
  * low tier behind every screen, as long as it still fits the canvas.
  */
 export function behindScreen(game: Game): boolean {
-  const { settings, canvas, loop, state, screens } = game;
+  const { settings, state, screens } = game;
   const hides = screens.ranked.inst?.coversScene || screens.career.inst?.coversScene;
   const isHidden = state === 'menu' && hides === true;
   const mayStay = isHidden || (isCovered(game) && settings.quality === 'low');
-  return mayStay && canvas.width === loop.drawnW && canvas.height === loop.drawnH;
+  return mayStay && fillsCanvas(game);
+}
+
+/** Whether the last picture is still there: another size wipes the canvas. */
+export function fillsCanvas({ canvas, loop }: Game): boolean {
+  return canvas.width === loop.drawnW && canvas.height === loop.drawnH;
 }
 
 /** Whether this frame is skipped to hold a covered scene at 30 frames a second. */

@@ -40,10 +40,13 @@ export function raceFpsCap(game: Game): number {
   return chosen === UNCAPPED && isLite(game) ? FPS.lite : chosen;
 }
 
-/** Where shaders compile on the main thread, the menu all but stops so that the first car arrives sooner. */
+/**
+ * The first car is built without rests. Where shaders compile on the main thread, the menu all but stops for it too, and
+ * answers whether it does.
+ */
 function noteCarLoading({ state, warm, renderer, loop, rig }: Game): boolean {
-  const loading = state === 'menu' && !rig.showroom.on && !warm.firstCarIn && !parallelShaders(renderer);
+  const loading = state === 'menu' && !warm.firstCarIn;
   if (loading !== loop.carLoading) warmFastCool(loading);
   loop.carLoading = loading;
-  return loading;
+  return loading && !rig.showroom.on && !parallelShaders(renderer);
 }

@@ -7,7 +7,6 @@ import { flushPreparo, stepPreparo } from '@/render/warmup/preparo';
 import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/warmup/shaderWarmup';
 import { dropWarm } from '@/road/world/templateWarmUp';
 import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
-import { flushWaves } from '@/sound/engine/WaveCache';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
 import { announceCount } from '../run/countdown';
@@ -63,7 +62,6 @@ function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
 function* finishShaders(game: Game): Generator<void> {
   const { renderer } = game;
   prepareBatches(renderer);
-  flushWaves(game.audio);
   warmRaceCarNow(game);
   if (parallelShaders(renderer)) {
     flushSliced(renderer);

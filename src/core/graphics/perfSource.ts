@@ -77,6 +77,7 @@ export function diarySource(game: Game): GpuDiarySource {
       return `${game.state} ${type}${biome ? `/${biome}` : ''} ${label}${game.online.match ? ' (online)' : ''}`;
     },
     quality: () => `${game.settings.quality}${game.world.lowScenery ? '*' : ''}`,
+    rests: () => game.loop.rest !== undefined,
   };
 }
 

@@ -1,5 +1,9 @@
-/** How the objects that need the canvas or the settings are made. */
+/**
+ * Makes the parts of the game that need the canvas, the settings or one another, each before the first one that needs
+ * it. No frame runs until `start`.
+ */
 import { elById } from '@/base/dom/elements';
+import { sleep } from '@/base/frames';
 import { setChromeEnv } from '@/cars/paint/specialPaints';
 import { setLiteFog } from '@/cars/traffic/fogThinning';
 import { showToast } from '@/hud/race/Notices';
@@ -10,46 +14,75 @@ import { GameRenderer } from '@/render/GameRenderer';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { bakeNightEnv, bakeShowroomEnv, NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { WorldStreamer } from '@/road/world/WorldStreamer';
+import { paintStreet } from '@/scenery/city/StreetKit';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { isTouchFirst } from '@/shell/device';
 import { trHtml } from '@/shell/text/texts';
+import { createAudio } from '../audio/createAudio';
+import { createCopRadio } from '../audio/policeRadio';
 import { EnfeitesControls } from '../car/EnfeitesControls';
+import { RaceEffects } from '../effects/RaceEffects';
+import type { Features } from '../Features';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
 import { roadAnisotropy } from '../graphics/applyOptions';
 import { rq } from '../graphics/GraphicsState';
+import { settleQuality } from '../graphics/graphicsChanges';
+import { WeatherState } from '../race/zone/weather';
+import { Batches } from './sceneWiring';
 
 const CHROME_ENV = { lowTexels: 96, texels: 192 } as const;
 
 const isLow = (game: Game): boolean => game.settings.quality === 'low';
 
-export function createRenderer(game: Game): GameRenderer {
+/** Between the long steps the boot screen gets to move. */
+export async function furnishGame(game: Game, createFeatures: (game: Game) => Features): Promise<void> {
+  const add = (parts: Partial<Game>) => Object.assign(game, parts);
+  add({ renderer: createRenderer(game) });
+  settleQuality(game);
+  add({ env: createSky(game) });
+  await sleep(0);
+  paintStreet(isLow(game));
+  await sleep(0);
+  add({ world: createWorld(game) });
+  await sleep(0);
+  add({ player: createPlayer(game) });
+  add({ effects: new RaceEffects(isLow(game)), weather: new WeatherState(isLow(game)) });
+  add({ batches: new Batches(game), audio: createAudio(game) });
+  add({ copRadio: createCopRadio(game.audio, game.music), enfeites: createEnfeites(game), input: createInput(game) });
+  add(createFeatures(game));
+}
+
+function createRenderer(game: Game): GameRenderer {
   setLiteFog(rq(game) === 'low');
   return new GameRenderer(game.canvas, rq(game), game.scene, game.rig.camera);
 }
 
-export function createSky(game: Game): SkyEnvironment {
+function createSky(game: Game): SkyEnvironment {
   const { scene, renderer } = game;
   const texels = isLow(game) ? NIGHT_ENV.lowTexels : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
   scene.environmentIntensity = NIGHT_ENV.intensity;
-  game.warm.envReady = bakeNightEnv(renderer.renderer, texels).then((map) => {
-    scene.environment = map;
-  });
+  game.warm.envReady = bakeReflections(game, texels);
   setChromeEnv(() => bakeShowroomEnv(renderer.renderer, isLow(game) ? CHROME_ENV.lowTexels : CHROME_ENV.texels));
   return new SkyEnvironment(scene, isLow(game));
 }
 
-export function createWorld(game: Game): WorldStreamer {
+async function bakeReflections({ scene, renderer }: Game, texels: number): Promise<void> {
+  await sleep(0);
+  scene.environment = await bakeNightEnv(renderer.renderer, texels);
+}
+
+function createWorld(game: Game): WorldStreamer {
   return new WorldStreamer(game.route, isLow(game), roadAnisotropy(game));
 }
 
-export function createPlayer({ look }: Game): PlayerCar {
+function createPlayer({ look }: Game): PlayerCar {
   const player = new PlayerCar();
   mountCar(player, look, { headlight: gfxNow.lights === 'on', deferred: true });
   return player;
 }
 
-export function createInput(game: Game): InputHub {
+function createInput(game: Game): InputHub {
   const input = new InputHub(elById('controls'));
   input.onMultiCancel = () => {
     if (game.state !== 'running') return;
@@ -59,7 +92,7 @@ export function createInput(game: Game): InputHub {
   return input;
 }
 
-export function createEnfeites(game: Game): EnfeitesControls {
+function createEnfeites(game: Game): EnfeitesControls {
   const { audio, player, settings } = game;
   return new EnfeitesControls({ audio, player, opts: settings, racing: () => isDriving(game) });
 }

@@ -7,7 +7,6 @@ import { sleep } from '@/base/frames';
 import { gateTurn, warmReset, warmTimed } from '@/base/loading/warmGate';
 import { disposeSample, makeCarShaderSample } from '@/cars/thumbs/shaderSamples';
 import { warmSample } from '@/render/batch/gameBatchers';
-import { batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { preparoActive } from '@/render/warmup/preparo';
 import { compileNow, prepareObject, touchPrograms } from '@/render/warmup/shaderWarmup';
@@ -28,7 +27,6 @@ import { isRouteOf, prepareSnow, soloRouteOptions } from '../run/routeReset';
 import { trafficWarmed, warmTrafficStep } from './trafficWarmup';
 
 const MENU_POLL_MS = 1000;
-const FIRST_FRAME_PATIENCE_MS = 3000;
 const SKY_PATIENCE_MS = 4000;
 const ROUTE_EXTRAS_REST_MS = 10_000;
 const POOL_REST_MS = 8000;
@@ -79,14 +77,6 @@ export async function prepareInMenu(game: Game, object: Object3D): Promise<void>
   await prepareObject(game.renderer, object);
 }
 
-/** Waits, behind the boot screen, for what the first frame is to show. */
-export async function firstFrameReady({ renderer, player }: Game): Promise<void> {
-  const deadline = performance.now() + FIRST_FRAME_PATIENCE_MS;
-  prepareBatches(renderer);
-  // A car that is half built gets the same time. After the first frame it would have to queue with every other shader.
-  while ((batchesPending(renderer) || player.slot.job) && performance.now() < deadline) await sleep(0);
-}
-
 async function warmTrafficIdle(game: Game): Promise<void> {
   do await menuTurn(game);
   while (!warmTimed(() => warmTrafficStep(game.batches.traffic)));
@@ -102,6 +92,7 @@ export function warmTrafficNow(game: Game): void {
 
 /** Bakes the chunks that a run can start on, and keeps the next solo road generated. */
 async function warmStartIdle(game: Game): Promise<void> {
+  await menuTurn(game);
   const routes = [startRoute(), withOtherShoulder(startRoute())];
   for (;;) {
     game.world.warm.biomeWarmSoon = biomesOn();

@@ -1,6 +1,6 @@
 /** The compilation of the whole scene at once: at the start, and again after a change of tier. */
 import { Light, type Object3D } from 'three';
-import { bootMark } from '@/base/perfLog';
+import { sleep } from '@/base/frames';
 import { prewarmAsync, warmDraw } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import { warmGroupOfParts } from './warmParts';
@@ -9,7 +9,9 @@ const PATIENCE_MS = 6000;
 
 /** Compiles everything that a race can show, whether it is visible now or not. */
 export async function prewarm({ scene, renderer }: Game): Promise<void> {
+  await sleep(0);
   const parts = warmGroupOfParts();
+  await sleep(0);
   scene.add(parts);
   const hidden: Object3D[] = [];
   // A light that is off must stay off: the number of lights is part of every program.
@@ -18,7 +20,6 @@ export async function prewarm({ scene, renderer }: Game): Promise<void> {
 
   try {
     await prewarmAsync(renderer, scene, PATIENCE_MS);
-    bootMark('shaders-cena');
     warmDraw(renderer, scene);
   } finally {
     for (const object of hidden) object.visible = false;

@@ -1,4 +1,7 @@
-/** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
+/**
+ * Stand-ins for what a race shows and the menu does not, placed out of view to have their shaders compiled. Traffic is
+ * drawn in batches only: `trafficWarmup` makes those ready.
+ */
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/loading/once';
 import { livery } from '@/cars/build/liveryLoader';
@@ -6,18 +9,13 @@ import { hazardMat } from '@/cars/effects/HazardLamps';
 import { warmLaser } from '@/cars/effects/laserBeam';
 import { warmNeonFx } from '@/cars/effects/neonFx';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
-import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { phaseMaterial } from '@/player/model/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { perso2On } from '@/shell/launch/featureSwitches';
-import type { TrafficKind } from '@/traffic/looks/trafficTypes';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 
 /** Under the road and ahead of the camera: inside its view for culling, and hidden all the same. */
 export const OUT_OF_SIGHT = { y: -30, z: -40 } as const;
-
-const TRAFFIC_KINDS: readonly TrafficKind[] = ['sedan', 'hatch', 'suv', 'van', 'truck', 'police'];
-const SAMPLE_PAINT = 0x888888;
 
 const sampleBox = once(() => new BoxGeometry(0.1, 0.1, 0.1));
 
@@ -44,7 +42,6 @@ export const lateSamples: (() => Object3D)[] = [];
 /** Each builds one part, so that a slow device can take them one at a time. */
 export function warmParts(): (() => Object3D)[] {
   return [
-    ...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group),
     materialSampler,
     carLightSamples,
     ...(livery.module && perso2On() ? [livery.module.liverySamples] : []),

@@ -9,6 +9,13 @@ import { adaptToFrame } from '@/core/frame/frameAdaptation';
 import { aimFrameGate } from '@/core/frame/frameCap';
 import { passFrameGate } from '@/core/frame/frameGate';
 import { paceScreen } from '@/core/frame/framePacing';
+import {
+  isPausedQuietly,
+  keepsPausedPicture,
+  LOOK_AROUND_MS,
+  mayLookAround,
+  stirScene,
+} from '@/core/frame/pausedScene';
 import { prepareStart } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
@@ -32,28 +39,45 @@ import { step } from '../step/step';
 const ELAPSED = { most: 0.15, subStep: 0.05, negligible: 0.0001 } as const;
 /** Intervals outside this range, in ms, say nothing about the display. */
 const VSYNC = { shortestMs: 2, longestMs: 70, easing: 0.1 } as const;
+/** Whatever the player does. A pad's press is a click, and on a slider an input. */
+const STIRRING = ['pointerdown', 'pointermove', 'keydown', 'click', 'input'] as const;
 
 export function startFrames(game: Game): void {
   const { loop } = game;
+  const askForFrame = (): void => {
+    loop.rest = undefined;
+    loop.request = requestAnimationFrame(loop.frame);
+  };
   loop.frame = (now) => {
     // First of all, so that a frame that throws does not end the game.
-    loop.request = requestAnimationFrame(loop.frame);
+    if (mayLookAround(game, now)) loop.rest = setTimeout(askForFrame, LOOK_AROUND_MS);
+    else askForFrame();
     frame(game, now);
   };
   const markInput = (): void => {
     loop.gate.inputMark = true;
   };
-  for (const type of ['pointerdown', 'keydown']) addEventListener(type, markInput, { capture: true, passive: true });
-  loop.request = requestAnimationFrame(loop.frame);
+  const stir = (): void => {
+    stirScene(loop);
+    if (loop.rest === undefined) return;
+    clearTimeout(loop.rest);
+    askForFrame();
+  };
+  const first = { capture: true, passive: true };
+  for (const type of ['pointerdown', 'keydown']) addEventListener(type, markInput, first);
+  for (const type of STIRRING) addEventListener(type, stir, first);
+  askForFrame();
 }
 
 /** Only a fatal error ends the loop. */
 export function stopFrames({ loop }: Game): void {
+  clearTimeout(loop.rest);
   cancelAnimationFrame(loop.request);
 }
 
 function frame(game: Game, now: number): void {
   const { loop } = game;
+  if (game.state !== 'paused' || game.graphics.qualitySwitching) stirScene(loop);
   steerWarmUps(game);
   setMenuNavRacing(isDriving(game));
   if (loop.bootPaused || game.graphics.qualitySwitching || prepareStart(game, step)) {
@@ -66,7 +90,7 @@ function frame(game: Game, now: number): void {
   if (loop.resizeDue) resize(game);
   if (loop.lastFrame > 0) adaptToFrame(game, now);
   checkAutoQuality(game);
-  fpsHudFrame(now);
+  if (!isPausedQuietly(game, now)) fpsHudFrame(now);
 
   const startedAt = performance.now();
   const elapsed = loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0;
@@ -126,6 +150,7 @@ function draw(game: Game, now: number): void {
   benchStep(game, now);
   game.graphics.snapJobs.shift()?.();
   if (shopShowcaseDrawing() || stageCovers() || isReplaced(game) || behindScreen(game) || backdrop30(game, now)) return;
+  if (keepsPausedPicture(game, now)) return;
   if (game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;

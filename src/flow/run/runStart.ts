@@ -44,6 +44,7 @@ import { raceStart } from '@/group/meet/meetRace';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { lendaReset } from '@/live/legendLoader';
+import { activeLiveMods } from '@/live/liveState';
 import { clearHalloweenDraft } from '@/live/wither/halloweenDraft';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
@@ -146,7 +147,7 @@ export function startRace(game: Game): void {
   setRaceBest(game.hud, bestOfRun(game));
   setPracticeLabel(game.hud, game.run.hyperRun);
   paintReadouts(game);
-  if (counts && !crStart) void game.live.ui.raceStart();
+  if (counts && !crStart && (game.live.ready || activeLiveMods().length > 0)) void game.live.ui.raceStart();
   if (game.online.mode === 'free' && !game.online.riding) return;
 
   if (counts && !crStart) startRun(game.account, game.look.model);

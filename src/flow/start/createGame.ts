@@ -2,6 +2,7 @@
 import { AccountClient } from '@/account/AccountClient';
 import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';
+import { sleep } from '@/base/frames';
 import { lazyUi } from '@/base/loading/lazyUi';
 import { CareerRun } from '@/career/race/CareerRun';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
@@ -22,6 +23,7 @@ import { onAmbienteChange, onAutoAdjChange, onGfxChange } from '@/core/graphics/
 import { diarySource } from '@/core/graphics/perfSource';
 import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
+import { furnishGame } from '@/core/start/construction';
 import { wireScene } from '@/core/start/sceneWiring';
 import { WebAds } from '@/economy/ads/WebAds';
 import { ContainerWatch } from '@/economy/trunk/containerWatch';
@@ -97,8 +99,10 @@ import { startCarPictures } from './carPictures';
 import { installPageHandlers } from './pageHandlers';
 import { bindUi } from './uiBinding';
 
-export function createGame(app: HTMLElement, canvas: HTMLCanvasElement): Game {
-  const game = new Game(app, canvas, createFeatures);
+export async function createGame(app: HTMLElement, canvas: HTMLCanvasElement): Promise<Game> {
+  const game = new Game(app, canvas);
+  await furnishGame(game, createFeatures);
+  await sleep(0);
   finishConstruction(game);
   return game;
 }

@@ -24,7 +24,6 @@ const AFTER_MS = {
   events: 1800,
   emblem: 1850,
   offers: 1900,
-  live: 2000,
   garage: 2200,
   online: 2500,
   earnHelp: 3000,
@@ -109,11 +108,6 @@ export function warmOnline({ screens }: Game): void {
   queueIdleTask(AFTER_MS.online, () => screens.online.preload(), 'metered');
   queueIdleTask(AFTER_MS.online, () => passageirosOn() && seatCounter.load(), 'metered');
   queueIdleTask(AFTER_MS.ranked, () => screens.ranked.preload(), 'metered');
-}
-
-/** What live modifiers do to a race has to be compiled before the first one. */
-export function warmLive({ live }: Game): void {
-  queueIdleTask(AFTER_MS.live, () => live.warm());
 }
 
 /** Its card then stands among the modes at once. */

@@ -1,12 +1,15 @@
 /** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
+import { sleep } from '@/base/frames';
 import { warmGateStart } from '@/base/loading/warmGate';
 import { bootMark } from '@/base/perfLog';
 import type { Game } from '@/core/Game';
 import { startBootWarm } from '@/core/start/bootWarm';
-import { firstFrameReady, startIdleWarmups } from '@/core/start/idleWarmups';
+import { firstShadersReady, layFirstRoad } from '@/core/start/firstFrame';
+import { startIdleWarmups } from '@/core/start/idleWarmups';
 import { prewarm } from '@/core/start/prewarm';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { setBuildPace } from '@/player/model/carModelSlot';
+import { prepareBatches } from '@/render/batch/hostedBatches';
 import { renderFrame } from '@/render/GameRenderer';
 import { parallelShaders, prepareObject, touchPrograms } from '@/render/warmup/shaderWarmup';
 import { settledWithin } from '@/render/warmup/timeLimit';
@@ -15,7 +18,6 @@ import { step } from '../step/step';
 import {
   warmCareer,
   warmGarage,
-  warmLive,
   warmLookModules,
   warmOffers,
   warmOnline,
@@ -41,30 +43,33 @@ export async function warmup(game: Game): Promise<void> {
   // Without parallel compilation the whole scene would hold the boot screen for long: idle time does the rest.
   const slow = !parallelShaders(renderer);
   if (!slow) await attempted(prewarm(game));
-  // The bar counts these three also where the scene was left out.
   bootMark('shaders-cena');
+  await attempted(layFirstRoad(game));
   bootMark('desenho-teste');
+  await attempted(fillFirstBatches(game));
+  await firstShadersReady(game, slow);
   bootMark('shaders');
 
   await settledWithin(player.slot.ready, PATIENCE_MS.car);
   if (!player.slot.building) await prepareObject(renderer, player.root, PATIENCE_MS.carShaders);
   bootMark('carro-shaders');
 
-  await drawFirstFrame(game, slow);
+  await attempted(drawFirstFrame(game));
   bootMark('1o-quadro');
   touchPrograms(renderer);
   bootMark('programas');
   if (slow) startBootWarm(game);
 }
 
-async function drawFirstFrame(game: Game, slow: boolean): Promise<void> {
-  try {
-    step(game, 0);
-    if (slow) await firstFrameReady(game);
-    renderFrame(game.renderer);
-  } catch (error) {
-    console.warn('[1o-quadro]', error);
-  }
+async function fillFirstBatches(game: Game): Promise<void> {
+  step(game, 0);
+  await sleep(0);
+  prepareBatches(game.renderer);
+}
+
+async function drawFirstFrame(game: Game): Promise<void> {
+  await sleep(0);
+  renderFrame(game.renderer);
 }
 
 /** Called once, after `warmup`. */
@@ -79,7 +84,6 @@ export function start(game: Game): void {
   warmLookModules(game);
   warmGarage();
   warmOnline(game);
-  warmLive(game);
   warmCareer(game);
   warmPass(game);
   warmPeople(game);

@@ -71,8 +71,18 @@ export class StarterUi {
   show(onBuilt: () => void): void {
     this.onBuilt = onBuilt;
     this.followModel();
+    void this.tellWait();
     this.showCategory(this.groups[0]);
     elById('st-go').focus({ preventScroll: true });
+  }
+
+  /** A slow device builds its first car for a while, and the road is empty meanwhile. */
+  private async tellWait(): Promise<void> {
+    const { slot } = this.game.player;
+    const notice = elById('st-wait');
+    setShown(notice, slot.building);
+    await slot.ready;
+    setShown(notice, false);
   }
 
   /** The launch switches decide which model is the starter. */

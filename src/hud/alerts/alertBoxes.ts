@@ -1,13 +1,15 @@
 /** Measuring and moving what stands on the HUD. Everything is in screen pixels, whatever the HUD's zoom. */
 import { isUnhidden } from '@/base/dom/elements';
 import { screenBox, zoomOf } from '@/base/dom/screenBox';
-import { SHOWN_WHEN_ON } from './alertTable';
+import { ALERT_GAP, SHOWN_WHEN_ON } from './alertTable';
 import type { Box } from './freePlaces';
 
 const AT_REST = { x: 0, y: 0, zoom: 1 } as const;
 
 const offsets = new WeakMap<Element, { x: number; y: number; zoom: number }>();
 const zooms = new WeakMap<Element, number>();
+/** How large each was when it was last measured. */
+const sizes = new WeakMap<Element | Range, { width: number; height: number }>();
 
 /** As far as the element itself says. It reads no styles, so it forces no layout. */
 export function isRaised(element: HTMLElement): boolean {
@@ -19,7 +21,15 @@ export function isRaised(element: HTMLElement): boolean {
 /** Null for what takes no room. */
 export function solidBox(of: Element | Range): Box | null {
   const { left, top, right, bottom, width, height } = screenBox(of);
+  sizes.set(of, { width, height });
   return width < 1 || height < 1 ? null : { x: left, y: top, r: right, b: bottom };
+}
+
+/** A number that becomes a digit longer takes no more than the gap to its neighbours. */
+export function hasOutgrown(element: Element): boolean {
+  const before = sizes.get(element);
+  const { width, height } = screenBox(element);
+  return width > (before?.width ?? 0) + ALERT_GAP || height > (before?.height ?? 0) + ALERT_GAP;
 }
 
 /** Null also for what cannot be seen. Something that is only fading in counts already. */

@@ -1,12 +1,12 @@
 /**
  * Keeps the alerts of a race off each other, the instruments, the controls and the middle of the road. It watches the
  * page, so whoever raises an alert has nothing to call. Measuring is dear: a pass runs when something comes, goes or
- * changes its size, and otherwise once in 2.8 s.
+ * outgrows its place, and otherwise once in 2.8 s.
  */
 import { elById } from '@/base/dom/elements';
 import { raceHudLive } from '@/shell/menu/motionGates';
 import { type SafeInsets, safeAreaInsets } from '@/shell/safeArea';
-import { isRaised } from './alertBoxes';
+import { hasOutgrown, isRaised } from './alertBoxes';
 import { type Alert, isPoliceAlert, placeAlerts, placeCoach, raisedAlerts } from './alertPass';
 import { ALERT_KINDS, HUD_PART_SELECTORS } from './alertTable';
 
@@ -68,7 +68,9 @@ class AlertLayout {
   private readonly controls = elById('controls');
   private readonly changes = new MutationObserver((records) => this.onChanges(records));
   /** A pass from within its callback could change a size again, which browsers report as an error. */
-  private readonly sizes = new ResizeObserver(() => this.schedule(false));
+  private readonly sizes = new ResizeObserver((changes) => {
+    if (changes.some(({ target }) => hasOutgrown(target))) this.schedule(false);
+  });
   /** Every element that is watched has a number, so that one toast in the place of another is a change. */
   private readonly serials = new WeakMap<Element, number>();
   private lastSerial = 0;

@@ -11,8 +11,9 @@ const LABELS: Readonly<Record<HeliChipKind, string>> = {
 };
 const FILL = { stepPercent: 2, hotFromPercent: 80 } as const;
 
-const ICON = html`<svg class="heli-rotor" viewBox="0 0 24 24" aria-hidden="true">
-  <path class="heli-blades" d="M3 5h16"/>
+/** The blades have an element of their own: what turns inside a picture has the page laid out in every frame. */
+const ICON = html`<i class="heli-pic heli-blades"><svg viewBox="0 0 24 24" aria-hidden="true"><path d="M3 5h16"/></svg></i>
+<svg class="heli-pic" viewBox="0 0 24 24" aria-hidden="true">
   <path d="M11 5v3.5M11 8.5c-4 0-7 2-7 5 0 1.7 1.3 2.5 3 2.5h5c2 0 3-2 4-3.5l6-1V8M16 12.5c-.7-2.6-2-4-5-4M8 16v3M12 16v3M4.5 19H15"/>
 </svg>`;
 

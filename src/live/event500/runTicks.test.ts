@@ -54,5 +54,5 @@ test("the menu learns of somebody else's", async () => {
   await bia.ok('POST /api/progress/start', {});
   backEnd.advance(3 * HOUR_MS);
   await bia.ok('POST /api/e5/tick', { run: 'bia', d: 700_000 });
-  await drive.until(() => e5State()?.n === 'Bia', 25);
+  await drive.until(() => e5State()?.n === 'Bia', 46);
 });

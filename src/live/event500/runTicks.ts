@@ -12,6 +12,7 @@ import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event5
 import { showEvent500 } from './eventOnHorizon';
 import type { Evento500Scene } from './scene/Evento500Scene';
 
+/** On the road. The lobby shows nothing of it, and learns of it with the online count. */
 const POLL_MS = { watching: 8000, waiting: 20_000 } as const;
 const TICK = { fromM: 20_000, everyMs: 20_000 } as const;
 /** A distance that falls by more has begun anew. */
@@ -50,9 +51,9 @@ export function e5End({ event500: { run }, account }: Game, distance: number): v
   run.sent = false;
 }
 
-function poll({ event500, online }: Game): void {
+function poll({ event500, online, state }: Game): void {
   const now = performance.now();
-  if (now < event500.pollAt) return;
+  if (state === 'menu' || now < event500.pollAt) return;
   event500.pollAt = now + (e5State() ? POLL_MS.watching : POLL_MS.waiting);
   // In a match the relay tells it.
   if (!e5DemoOn() && !online.match && !document.hidden) void refreshE5();

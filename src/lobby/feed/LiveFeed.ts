@@ -5,6 +5,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { openRankedHub } from '@/group/ranked/rankedEntry';
+import { nearestBeat } from '@/shell/serverBeat';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { allPrices, loadPrices } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
@@ -65,7 +66,7 @@ export class LiveFeed {
   private keepUp(): void {
     const onShow = isUnhidden(elById('menu')) && !document.hidden;
     if (onShow) {
-      if (performance.now() - this.loadedAt > NEWS_LAST_MS) void this.load();
+      if (performance.now() > nearestBeat(this.loadedAt + NEWS_LAST_MS)) void this.load();
       this.setPace();
     }
     setTimeout(() => this.keepUp(), onShow ? LOOK_AGAIN_MS.onShow : LOOK_AGAIN_MS.hidden);

@@ -8,6 +8,7 @@ import { showToast } from '@/hud/race/Notices';
 import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
 import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
+import { nearestBeat } from '@/shell/serverBeat';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { refreshFriends, wantsHeartbeat } from '@/social/friends/FriendList';
 import { restartServerDown, setRestart } from '../notices/RestartNotice';
@@ -28,7 +29,7 @@ export function bindSocial(game: Game): void {
 }
 
 async function askServer(game: Game): Promise<void> {
-  setTimeout(askServer, ASK_MS[pace(game)], game);
+  setTimeout(askServer, untilNext(game), game);
   const { online, mp } = game;
   if (document.hidden || (online.match && !mp.reconnecting)) return;
   if (game.state === 'menu' && wantsHeartbeat(game.social)) void refreshFriends(game);
@@ -50,10 +51,11 @@ function offerGoldenCard(game: Game, guests: OnlineStats['gtLive']): void {
   }
 }
 
-function pace({ restart, state }: Game): keyof typeof ASK_MS {
-  if (restart.restarting) return 'restarting';
-  if (restart.pending) return 'beforeRestart';
-  return state === 'menu' ? 'inMenu' : 'elsewhere';
+function untilNext({ restart, state }: Game): number {
+  if (restart.restarting) return ASK_MS.restarting;
+  if (restart.pending) return ASK_MS.beforeRestart;
+  const now = performance.now();
+  return nearestBeat(now + ASK_MS[state === 'menu' ? 'inMenu' : 'elsewhere']) - now;
 }
 
 /** The private room that the player asked for was refused. One that only wants its password is asked for it. */

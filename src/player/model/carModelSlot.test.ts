@@ -97,6 +97,17 @@ describe('changing the look', () => {
     expect([car.visual.position.z, car.lights.spot.intensity]).toEqual([expect.closeTo(7 / 8), 30]);
   });
 
+  test('a colour tapped while the first car is being built does not begin it anew, and is on soon after', async () => {
+    const car = new PlayerCar();
+    mountCar(car, lookOf({ paint: 'red' }), { headlight: true, deferred: true });
+    await Promise.resolve();
+    for (const paint of ['green', 'blue']) setLook(car, lookOf({ paint }));
+    await finishBuilds();
+    await finishBuilds();
+    expect(built).toEqual(['aero red high', 'aero blue high']);
+    expect(showing(car, lookOf({ paint: 'blue' }))).toBe(true);
+  });
+
   test('only the last of two requests is built, the old model is released, and a tow strap needs no build', async () => {
     const { car, model } = mounted();
     const released = vi.spyOn(model.paintMeshes[0].geometry, 'dispose');

@@ -3,7 +3,7 @@
  * keeps what it has until the new model is whole.
  */
 import type { Mesh, Object3D } from 'three';
-import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
+import { runSliced, type SlicedJob, type Steps } from '@/base/loading/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
@@ -39,8 +39,12 @@ export class ModelSlot {
   /** The model on its way, and its build once the body has been fetched. */
   want: ModelOrder | null = null;
   job: SlicedJob | null = null;
+  /** Chosen while the first model was being built. */
+  next: ModelOrder | null = null;
   /** True until the first model is on screen; until then the car is not in the scene and gives no light. */
   building = true;
+  /** That model is there, and its shaders are being compiled. */
+  arriving = false;
   menuShown = false;
   phasing = false;
   /** The materials that phasing has put aside. */
@@ -116,7 +120,7 @@ export function showing({ slot }: PlayerCar, look: CarLook): boolean {
 
 function cancelWant({ slot }: PlayerCar): void {
   slot.job?.cancel();
-  slot.want = slot.job = null;
+  slot.want = slot.job = slot.next = null;
 }
 
 export function setBuildPace({ slot }: PlayerCar, menuShown: boolean): void {
@@ -130,7 +134,11 @@ function paceOf(slot: ModelSlot) {
 
 function request(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
-  if (isSameOrder(slot.want, order)) return;
+  const isOnItsWay = isSameOrder(slot.want, order);
+  if (isOnItsWay || isFirstBody(slot, order)) {
+    slot.next = isOnItsWay ? null : order;
+    return;
+  }
   cancelWant(car);
   if (
     slot.shown?.tier === order.tier &&
@@ -146,6 +154,29 @@ function request(car: PlayerCar, order: ModelOrder): void {
   else buildAfterBody(car, order);
 }
 
+/** A player who waits for the first car may try colours meanwhile: its body is the same in each, and goes on. */
+function isFirstBody({ building, job, want }: ModelSlot, { look, tier }: ModelOrder): boolean {
+  return building && job !== null && want?.look.model === look.model && want.tier === tier;
+}
+
+/** Once the body is cut, it is dressed as it was chosen last. */
+function* modelSteps(slot: ModelSlot, order: ModelOrder): Generator<void, BuiltCar, undefined> {
+  const build: Steps<BuiltCar> = buildPlayerModelSteps(order.look, order.tier);
+  let step = build.next();
+  for (; !step.done; step = build.next()) {
+    const { next } = slot;
+    if (next && hasBody(next.look.model, next.tier)) {
+      build.return?.();
+      next.lacks = lackedBy(next.look);
+      slot.want = next;
+      slot.next = null;
+      return yield* modelSteps(slot, next);
+    }
+    yield;
+  }
+  return step.value;
+}
+
 /** A stored body saves most of the work, but a slow one, or a slow download, must not keep the car off the road. */
 function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
@@ -153,10 +184,10 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
     clearTimeout(patience);
     if (slot.want !== order || slot.job) return;
     order.lacks = lackedBy(order.look);
-    slot.job = runSliced(buildPlayerModelSteps(order.look, order.tier), (model) => onBuilt(car, model, order), {
+    slot.job = runSliced(modelSteps(slot, order), (model) => onBuilt(car, model, slot.want ?? order), {
       priority: true,
       slice: paceOf(slot).sliceMs,
-      onError: (error) => onBuildFailed(car, order, error),
+      onError: (error) => onBuildFailed(car, slot.want ?? order, error),
     });
   };
   const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
@@ -179,9 +210,13 @@ function buildNow(car: PlayerCar, order: ModelOrder): void {
 
 function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
   const { slot } = car;
-  slot.want = slot.job = null;
+  const { next } = slot;
+  slot.want = slot.job = slot.next = null;
   swapModel(car, model, order);
-  if (!slot.building) return;
+  if (next) request(car, next);
+  // The next one may be on by now, and has seen to its own arrival.
+  if (!slot.building || slot.arriving) return;
+  slot.arriving = true;
   const arrive = () => show(car, slot.menuShown);
   if (slot.prepare) slot.prepare(car.visual).then(arrive, arrive);
   else arrive();
@@ -190,9 +225,9 @@ function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
 /** The car keeps the model it has. One that has none falls back to the default look. */
 function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void {
   console.error(`Não deu para montar o carro ${order.look.model}`, error);
+  const fallback = car.slot.next ?? orderOf(LOOK_DEFAULTS);
   cancelWant(car);
   if (car.model) return;
-  const fallback = orderOf(LOOK_DEFAULTS);
   if (isSameOrder(order, fallback)) car.slot.settleReady(false);
   else request(car, fallback);
 }

@@ -4,6 +4,7 @@ import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
+import { stirScene } from '@/core/frame/pausedScene';
 import type { Game } from '@/core/Game';
 import { perfSource } from '@/core/graphics/perfSource';
 import { collectDeviceReport } from '@/render/perf/device/deviceReport';
@@ -109,6 +110,8 @@ export class FeedbackForm {
     if (this.line.isSignedIn) {
       const isPaused = this.from === 'pause';
       const without = [this.root, elById('rm-pop'), isPaused ? elById('pause') : null];
+      // Only a frame that is being drawn can be read.
+      stirScene(this.game.loop);
       const capture = () => captureBugShot(without, isPaused ? showRace : undefined);
       const shot = this.pictures.takeShot(capture, () => !visit.aborted && this.kind !== 'ideia');
       await Promise.race([shot, sleep(FOCUS_AFTER_MS.atMost)]);

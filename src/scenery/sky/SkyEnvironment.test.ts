@@ -108,6 +108,15 @@ describe('colours', () => {
     expect(lifts(0x2a4f9a)).toEqual([expect.closeTo(1), expect.closeTo(1)]);
   });
 
+  test('a gloomy sky is shown in its very colours', () => {
+    const env = newSky();
+    setSkyTheme(env, { ...coast, gloomy: true }, true);
+    expect([env.colors.horizon, env.colors.top].map((color) => color.getHex())).toEqual([
+      coast.skyHorizon,
+      coast.skyTop,
+    ]);
+  });
+
   test('a biome lends its sky, the avenue only its fog, and the record stays the same object', () => {
     expect([biomeSkyKey('ponte'), biomeSkyKey('neve'), biomeSkyKey(undefined)]).toEqual(['ponte', null, null]);
     expect(themeWithBiomeSky('velmir', aurora)).toMatchObject({ fog: 0x150c14, skyHorizon: aurora.skyHorizon });

@@ -8,7 +8,7 @@ import { FLASH_COLOR, OVERCAST_SKY, SKY_LAYOUT, sameColor } from './skyTuning';
 
 /** What the sky reads of a highway's theme. It keeps the record and compares it by identity. */
 export interface SkyTheme extends Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'> {
-  /** It is to be as dark as it is. */
+  /** It is shown as the film curve leaves it: dark. */
   gloomy?: true;
 }
 
@@ -58,10 +58,7 @@ function mixGoal(colors: SkyColors, theme: SkyTheme, tint: SkyTint | null): void
     top.lerp(scratch.setHex(tint.top), tint.k);
     horizon.lerp(scratch.setHex(tint.horizon), tint.k);
   }
-  const lift = theme.gloomy ? 1 : clamp(FILM.leastHorizon / luminance(horizon), 1, FILM.mostLift);
-  exposeForFilm(fog, lift);
-  exposeForFilm(top, lift);
-  exposeForFilm(horizon, lift);
+  if (!theme.gloomy) exposeForFilm(colors.goal);
   colors.goalTint = tint;
   colors.settled = false;
 }
@@ -70,8 +67,11 @@ function luminance({ r, g, b }: Color): number {
   return 0.2126 * r + 0.7152 * g + 0.0722 * b;
 }
 
-function exposeForFilm(color: Color, lift: number): void {
-  color.lerp(scratch.setScalar(luminance(color)), FILM.grey).multiplyScalar(lift);
+function exposeForFilm({ fog, top, horizon }: SkyColors['goal']): void {
+  const lift = clamp(FILM.leastHorizon / luminance(horizon), 1, FILM.mostLift);
+  for (const color of [fog, top, horizon]) {
+    color.lerp(scratch.setScalar(luminance(color)), FILM.grey).multiplyScalar(lift);
+  }
 }
 
 /** Moves by a share of the way, and snaps to the goal once the rest cannot be seen. */

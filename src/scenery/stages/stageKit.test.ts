@@ -1,6 +1,5 @@
 import { Object3D, PerspectiveCamera, Vector3 } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
-import { elementCenter } from '@/base/dom/elements';
 import { easeInOutCubic, easeOutBack, easeOutCubic } from '@/base/easing';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import {
@@ -92,9 +91,6 @@ test.each([
   expect([weakStageDevice(), stageOptions().quality]).toEqual([weak, quality]);
 });
 
-test('without a page to measure, a still keeps its relative address and an element has no centre', () => {
-  const boxed = (width: number) =>
-    ({ getBoundingClientRect: () => ({ left: 10, top: 20, width, height: 8 }) }) as Element;
+test('without a page, a still keeps its relative address', () => {
   expect(stageStillUrl('bau')).toBe('./loja3d/bau.webp?v=dev');
-  expect([boxed(4), boxed(0), null].map(elementCenter)).toEqual([{ x: 12, y: 24 }, null, null]);
 });

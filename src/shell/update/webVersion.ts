@@ -1,6 +1,7 @@
 /** A browser tab may stay open for days. It learns of a new build from `version.json`, and reloads when nobody is racing. */
 import { readSessionText, writeSessionText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
+import { everyBeats } from '@/shell/serverBeat';
 import { fetchFresh } from './freshFile';
 
 const RELOADED_KEY = 'tavexo.reloadedFor';
@@ -23,7 +24,7 @@ export function watchWebVersion(isIdle: () => boolean): void {
   };
   const poll = (): Promise<void> => askWebVersion().then(reloadWhenIdle);
   void poll();
-  setInterval(poll, EVERY_MS.poll);
+  everyBeats(EVERY_MS.poll, poll);
   setInterval(reloadWhenIdle, EVERY_MS.idleTest);
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) void poll();

@@ -5,6 +5,7 @@ import { request } from '@/account/client/session';
 import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
+import { nearestBeat } from '@/shell/serverBeat';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';
 import type { DailyOffer } from '../catalogue/shopEntry';
 import { nativeStoreAvailable } from '../store/storePlugins';
@@ -50,8 +51,8 @@ export class OfertaDia {
       return Promise.resolve();
     }
     const isOver = this.state?.offer && this.state.offer.ends <= serverNow();
-    const freshFor = isOver ? REST_MS : FRESH_MS;
-    const isStale = user !== this.user || performance.now() - this.askedAt > freshFor;
+    const staleAt = isOver ? this.askedAt + REST_MS : nearestBeat(this.askedAt + FRESH_MS);
+    const isStale = user !== this.user || performance.now() > staleAt;
     if (!this.pending && (force || isStale)) {
       this.pending = this.ask(user).finally(() => {
         this.pending = null;

@@ -31,7 +31,7 @@ export class CommunityUi {
   /** What the clan's tab shows. */
   pane: ClanPane = 'hub';
   openNow = false;
-  /** When the page was hidden; 0 while it shows. */
+  /** Since when nobody could see the lobby, on the page's clock; 0 while somebody can. */
   hiddenAt = 0;
   /** When the channels that the player may not write in were last asked again, and the clan. */
   lockCheckAt = 0;

@@ -64,6 +64,15 @@ test('no socket is open in a race; what was written meanwhile waits in the menu,
   expect((await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).mn).toBe(0);
 });
 
+test('a lobby that was left alone holds no socket, until somebody touches it', async () => {
+  const drive = headless();
+  const { host } = drive.game.menuIdle;
+  host.allowed = () => true;
+  await drive.until(() => !isOn(), 90);
+  host.allowed = () => false;
+  await drive.until(() => isOn(), 5);
+});
+
 test('a line whose answer is lost with the connection comes back, unless it had arrived', async () => {
   const drive = headless();
   const channel = () => ui.player.channels.get('global');

@@ -17,7 +17,8 @@ import {
 import { once } from '@/base/loading/once';
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { ignoringForks, NO_FORK_SIDE } from '@/render/bend/ignoreForks';
-import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
+import { radialSpriteStrip, type Stops } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 
 const BEAM = { offBelow: 0.003, halfAngle: 0.05, shortestM: 0.5, narrowestM: 1.8, widestM: 4.2 } as const;
 /** Seen from inside, the haze would white out the picture: it keeps `inside` of its strength there. */

@@ -6,10 +6,11 @@ import type { Measure } from '../../figure';
 import { runHeadless } from '../../headlessPrograms';
 
 /**
- * What the features ask for: the people online every 30 seconds, the 500 km event every 20, the letters every 90, the
- * news feed every 200, and the rankings, offers and the like once or twice in ten minutes.
+ * What the features ask for: the people online every 30 seconds, the letters every 90, the news feed every 180, and the
+ * rankings, offers and the like once or twice in ten minutes; all of it on one beat.
  */
-const REQUESTS_A_MINUTE = 8;
+const REQUESTS_A_MINUTE = 5;
+const WAKES_A_MINUTE = 2.5;
 /** Clocks that show seconds, the party's and the gamepad's watch, and so on: each runs once a second at most. */
 const TIMERS_A_SECOND = 10;
 /** Of one core, without drawing. */
@@ -19,6 +20,8 @@ export interface IdleLobby {
   minutes: number;
   /** By path. */
   requests: Record<string, number>;
+  /** How often they wake a sleeping modem. */
+  wakes: number;
   timers: number;
   scriptMs: number;
 }
@@ -27,12 +30,13 @@ export default (async () => {
   const folder = mkdtempSync(join(tmpdir(), 'corvena-lobby-'));
   const file = join(folder, 'seen.json');
   await runHeadless('scripts/bench/lobby/idleLobby.ts', [{ LOBBY_FILE: file }]);
-  const { minutes, requests, timers, scriptMs }: IdleLobby = JSON.parse(readFileSync(file, 'utf8'));
+  const { minutes, requests, wakes, timers, scriptMs }: IdleLobby = JSON.parse(readFileSync(file, 'utf8'));
   rmSync(folder, { recursive: true });
   for (const [path, times] of Object.entries(requests)) console.log(`  ${times} times in ${minutes} min: ${path}`);
   const asked = Object.values(requests).reduce((sum, times) => sum + times, 0);
   return [
     { name: 'requests', value: asked / minutes, unit: 'a minute', budget: REQUESTS_A_MINUTE },
+    { name: 'times that they wake the modem', value: wakes / minutes, unit: 'a minute', budget: WAKES_A_MINUTE },
     { name: 'timers that run', value: timers / minutes / 60, unit: 'a second', budget: TIMERS_A_SECOND },
     { name: 'script, undrawn', value: scriptMs / minutes / 60_000, unit: 'of a core', budget: SCRIPT_SHARE },
   ];

@@ -56,6 +56,14 @@ async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Pr
   ];
 }
 
+/** In a browser such as Firefox, where a call draws one range. */
+async function singleDrawFigure(studio: Studio): Promise<Figure> {
+  const params = { what: 'frames', tier: 'medium', zone: 'city', multidraw: 0 };
+  const { calls } = await measure<ReportOf<typeof frameCosts>>(studio, params);
+  const name = 'medium, without multi-draw: draw calls, at most';
+  return { name, value: Math.max(...calls), unit: '', budget: FRAME_BUDGETS.medium.calls };
+}
+
 /** A minute as it comes, from the start line on: new road, new cars and all. */
 async function botFigures(studio: Studio, locale: string): Promise<Figure[]> {
   const { ms, lang } = await measure<ReportOf<typeof botRunCosts>>(studio, { what: 'bot' }, locale);
@@ -87,6 +95,7 @@ export default (() =>
   withStudio(async (studio) => [
     ...(await costFigures(studio, 'medium')),
     ...(await costFigures(studio, 'low')),
+    await singleDrawFigure(studio),
     ...(await botFigures(studio, 'pt-BR')),
     ...(await botFigures(studio, 'en')),
     await shaderFigure(studio, 'shaders', 'programs compiled after the countdown'),

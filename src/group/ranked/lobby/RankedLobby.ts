@@ -6,6 +6,7 @@ import type { Game } from '@/core/Game';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { duoXpOn } from '@/shell/launch/featureSwitches';
 import { niveisOn, onLaunchApplied, squadOn } from '@/shell/launch/launchSwitches';
+import { everyBeats } from '@/shell/serverBeat';
 import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { PledgeBar } from '../pledge/PledgeBar';
@@ -45,7 +46,7 @@ export class RankedLobby {
     onLaunchApplied(() => this.paint());
     new PledgeBar(game);
     void refreshRanked(game);
-    setInterval(() => !document.hidden && game.state === 'menu' && void refreshRanked(game), REFRESH_MS);
+    everyBeats(REFRESH_MS, () => !document.hidden && game.state === 'menu' && void refreshRanked(game));
   }
 
   /** Also when the party has changed, and after a match. */

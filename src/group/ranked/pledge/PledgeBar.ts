@@ -7,6 +7,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { nearestBeat } from '@/shell/serverBeat';
 import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { openRankedHub } from '../rankedEntry';
@@ -63,7 +64,8 @@ export class PledgeBar {
       this.askedAt = now;
       void this.store.load();
     }
-    this.timer = setTimeout(() => this.poll(), this.store.unlocked ? POLL_MS.open : POLL_MS.drive);
+    const nextAt = nearestBeat(now + (this.store.unlocked ? POLL_MS.open : POLL_MS.drive));
+    this.timer = setTimeout(() => this.poll(), nextAt - now);
   }
 
   private paint(): void {

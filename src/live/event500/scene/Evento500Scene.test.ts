@@ -51,8 +51,8 @@ const NITRO_BOTTOM = 90;
 class NitroObserver {
   constructor(private readonly tell: IntersectionObserverCallback) {}
   observe(target: Element): void {
-    const entry = { target, isIntersecting: true, boundingClientRect: { height: 8, bottom: NITRO_BOTTOM } };
-    this.tell([entry as IntersectionObserverEntry], this as never);
+    target.getBoundingClientRect = () => new DOMRect(0, NITRO_BOTTOM - 8, 100, 8);
+    this.tell([{ target, isIntersecting: true } as unknown as IntersectionObserverEntry], this as never);
   }
   disconnect(): void {}
 }

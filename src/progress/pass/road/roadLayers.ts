@@ -19,7 +19,8 @@ import {
 } from 'three';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { glowMaterial } from '@/render/stage/stageModels';
-import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
+import { radialSpriteStrip, type Stops } from '@/render/textures/byteImages';
+import { dataTexture } from '@/render/textures/canvasTextures';
 import { UNLIT } from './roadLights';
 
 /** At most so many levels are in view. */

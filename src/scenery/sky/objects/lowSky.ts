@@ -165,16 +165,17 @@ function litSkyAt(env: SkyEnvironment, height: number, opacity: number): Color {
   return skyColorAt(env, height, shade).convertLinearToSRGB().lerp(light, opacity).convertSRGBToLinear();
 }
 
+/** Every point shines over the sky behind it: over one colour, the halo would be a disc before the horizon's glow. */
 function paintMoon(env: SkyEnvironment, low: LowSky, first: number): void {
-  const { position, material } = env.moonSprite;
+  const { position: centre, material } = env.moonSprite;
+  const { position } = low.mesh.geometry.attributes;
+  const distance = centre.length();
   const { r, g, b } = material.color;
   light.setRGB(Math.min(1, r), Math.min(1, g), Math.min(1, b)).convertLinearToSRGB();
-  let vertex = first;
-  for (let ring = 0; ring < LOW_MOON_RINGS.length; ring++) {
-    const count = ring === 0 ? 1 : LOW_MOON_SEGMENTS;
-    const glow = LOW_MOON_RINGS[ring][1] * material.opacity;
-    fillVertices(low, vertex, count, litSkyAt(env, position.y / position.length(), glow));
-    vertex += count;
+  for (let point = 0; point < MOON_VERTICES; point++) {
+    const glow = LOW_MOON_RINGS[Math.ceil(point / LOW_MOON_SEGMENTS)][1];
+    const height = position.getY(first + point) / distance;
+    fillVertices(low, first + point, 1, litSkyAt(env, height, glow * material.opacity));
   }
 }
 

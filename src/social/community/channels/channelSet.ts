@@ -9,7 +9,7 @@ import type { CommunityPlayer } from '../CommunityPlayer';
 import type { CommunityUi } from '../CommunityUi';
 import { ChatChannel } from './ChatChannel';
 
-/** A page that was hidden longer has nobody in front of it. */
+/** What nobody has seen for longer has nobody in front of it. */
 const HIDDEN_MS = 60_000;
 
 function wantedChannels(ui: CommunityUi): Set<string> {

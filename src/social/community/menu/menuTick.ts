@@ -2,6 +2,7 @@
  * The community's pulse for as long as the page lives. It follows who plays and where they are: it lets go of the last
  * player's channels, closes all of them for a race, and asks for news in the menu.
  */
+import { nearestBeat } from '@/shell/serverBeat';
 import { onLangChange } from '@/shell/text/texts';
 import { CommunityPlayer } from '../CommunityPlayer';
 import type { CommunityUi } from '../CommunityUi';
@@ -16,10 +17,7 @@ const MS = { first: 800, tick: 1500, conversations: 90_000, mentions: 2500, clan
 export function startTick(ui: CommunityUi): void {
   setTimeout(() => tick(ui), MS.first);
   setInterval(() => tick(ui), MS.tick);
-  document.addEventListener('visibilitychange', () => {
-    ui.hiddenAt = document.hidden ? performance.now() : 0;
-    if (!document.hidden) tick(ui);
-  });
+  document.addEventListener('visibilitychange', () => tick(ui));
   onLangChange(() => {
     paintPeek(ui);
     if (ui.openNow) ui.panel?.draw();
@@ -28,11 +26,19 @@ export function startTick(ui: CommunityUi): void {
 
 export function tick(ui: CommunityUi): void {
   followPlayer(ui);
+  followEyes(ui);
   if (!ui.canOpen) ui.close();
   syncChannels(ui);
   paintBadge(ui);
   paintPeek(ui);
   if (ui.player.name) askForNews(ui);
+}
+
+/** A lobby that was left alone has faded, and shows no more of the chat than a hidden page. */
+function followEyes(ui: CommunityUi): void {
+  const isSeen = !document.hidden && !ui.game.menuIdle.idle;
+  if (isSeen) ui.hiddenAt = 0;
+  else ui.hiddenAt ||= performance.now();
 }
 
 function followPlayer(ui: CommunityUi): void {
@@ -50,7 +56,7 @@ function followPlayer(ui: CommunityUi): void {
 function askForNews(ui: CommunityUi): void {
   const { openNow, isMenuShown, tab, player } = ui;
   const now = performance.now();
-  if (isMenuShown && !document.hidden && now - player.dms.askedAt > MS.conversations) void loadDm(ui);
+  if (isMenuShown && !document.hidden && now > nearestBeat(player.dms.askedAt + MS.conversations)) void loadDm(ui);
   const { mentionNews } = player;
   if (isMenuShown && !openNow && !mentionNews.checked && now >= mentionNews.nextAt) {
     mentionNews.checked = true;

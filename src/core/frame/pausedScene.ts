@@ -1,0 +1,34 @@
+/**
+ * A paused race stands still. While nobody touches anything its last picture stays too, and the game only looks around
+ * now and then: for the relay, and for what ends without a touch, such as a car that was still being built.
+ */
+import type { Game } from '../Game';
+import { fillsCanvas } from './coveredScene';
+import type { FrameLoopState } from './FrameLoopState';
+
+const REST_MS = { afterTouch: 1000, betweenPictures: 5000 } as const;
+/** Longer than any display's period, so that pacing does not mistake it for one. */
+export const LOOK_AROUND_MS = 250;
+
+/** Whatever the player does may change the picture, also some frames later. */
+export function stirScene(loop: FrameLoopState): void {
+  loop.stirredAt = performance.now();
+}
+
+export function isPausedQuietly({ state, loop }: Game, now: number): boolean {
+  return state === 'paused' && now - loop.stirredAt > REST_MS.afterTouch;
+}
+
+/** A pad is read in the frames, and a short press must not fall between two of them. */
+export function mayLookAround(game: Game, now: number): boolean {
+  return isPausedQuietly(game, now) && !game.input.pad.state.connected;
+}
+
+/** Whether the picture of a paused race stays for this frame. */
+export function keepsPausedPicture(game: Game, now: number): boolean {
+  const { loop } = game;
+  if (!isPausedQuietly(game, now) || !fillsCanvas(game)) return false;
+  if (now - loop.backdropAt < REST_MS.betweenPictures) return true;
+  loop.backdropAt = now;
+  return false;
+}

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { pause, resume } from '../run/pause';
+
+const headless = useHeadlessGame();
+
+async function drawnIn(seconds: number): Promise<number> {
+  const { renderer } = headless().game;
+  const before = renderer.drawn;
+  for (let frames = 60 * seconds; frames > 0; frames--) await headless().frame(true);
+  return renderer.drawn - before;
+}
+
+test('the picture of a paused race stays until the player does something', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  pause(game);
+  await drawnIn(2);
+  expect(await drawnIn(4)).toBeLessThanOrEqual(1);
+  dispatchEvent(new Event('pointerdown'));
+  expect(await drawnIn(0.5)).toBeGreaterThan(20);
+  await drawnIn(2);
+  game.loop.drawnW = 0;
+  expect(await drawnIn(0.5)).toBe(1);
+  resume(game);
+  expect(await drawnIn(1)).toBeGreaterThan(50);
+});
