@@ -81,11 +81,15 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
 
 /** As text, since the test runner would rewrite the import for Node. */
 const exposeGame = ({ fades = false, daily = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
-  window.game = await (await import('/src/main.ts')).booted;
-  if (!${fades}) window.game.menuIdle.host.allowed = () => false;
-  if (${daily}) return;
-  await window.game.screens.daily.warm();
-  window.game.screens.daily.inst.maybeShow = () => {};
+  const game = await (await import('/src/main.ts')).booted;
+  if (!${fades}) game.menuIdle.host.allowed = () => false;
+  if (!${daily}) {
+    await game.screens.daily.warm();
+    game.screens.daily.inst.maybeShow = () => {};
+    // On a busy machine it may have come already.
+    document.getElementById('daily-later').click();
+  }
+  window.game = game;
 })`;
 
 const SKIP_OPENING = `if (origin.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;

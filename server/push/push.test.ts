@@ -52,7 +52,7 @@ test("a topic reaches those who leave it on, in their browser's language, and no
   await subscribe(bia);
   await bia.ok('POST /api/push/prefs', { prefs: { rank: false } });
   for (const winner of ['Caio', 'Davi']) tellOvertaken(server.backEnd, winner, [ana.id, bia.id]);
-  expect(pushed(server)).toEqual(['Caio passed your record!']);
+  expect(pushed(server)).toEqual(['Caio beat your best!']);
 
   expect(await server.admin('push', '--all', 'Pista nova')).toContain('2 browser');
   expect(await server.admin('push', '--all', 'Outra')).toContain('news is out');

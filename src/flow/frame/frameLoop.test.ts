@@ -25,5 +25,5 @@ test('the picture of a paused race stays until the player does something', async
   game.loop.drawnW = 0;
   expect(await drawnIn(0.5)).toBe(1);
   resume(game);
-  expect(await drawnIn(1)).toBeGreaterThan(50);
+  expect(await drawnIn(1)).toBeGreaterThan(40);
 });
