@@ -3,6 +3,7 @@ import { topDialog } from '@/base/dom/dialogs';
 import { screenOnItsWay } from '@/base/loading/lazyUi';
 import type { Game } from './Game';
 import { RUN_STATES } from './gameStates';
+import { trafficWarmed } from './start/trafficWarmup';
 
 /** The first moments of the menu are spent on the work that the boot left over. */
 const CINEMATIC_AFTER_BOOT_MS = 2500;
@@ -67,8 +68,8 @@ export function canReloadForGpu(game: Game): boolean {
   return !isRacing && !account.savingRuns && !isShopping(game);
 }
 
-/** The run behind the menu may play. */
-export function cinematicOn({ warm: { bootAt }, player, rig, siege }: Game): boolean {
-  if (rig.showroom.on || siege.wantCerco) return false;
+/** The run behind the menu may play. Its traffic is built beforehand, since the first frame would build all of it at once. */
+export function cinematicOn({ warm: { bootAt }, player, rig, siege, batches }: Game): boolean {
+  if (rig.showroom.on || siege.wantCerco || !trafficWarmed(batches.traffic)) return false;
   return bootAt > 0 && performance.now() - bootAt >= CINEMATIC_AFTER_BOOT_MS && !player.slot.building;
 }

@@ -77,10 +77,15 @@ export async function prepareInMenu(game: Game, object: Object3D): Promise<void>
   await prepareObject(game.renderer, object);
 }
 
+/** Again after every change of tier. The run behind the menu waits for it. */
 async function warmTrafficIdle(game: Game): Promise<void> {
-  do await menuTurn(game);
-  while (!warmTimed(() => warmTrafficStep(game.batches.traffic)));
-  warmSample(game.batches.traffic, blitzBatchSample());
+  const { traffic } = game.batches;
+  for (; ; await sleep(MENU_POLL_MS)) {
+    if (trafficWarmed(traffic)) continue;
+    do await menuTurn(game);
+    while (!warmTimed(() => warmTrafficStep(traffic)));
+    warmSample(traffic, blitzBatchSample());
+  }
 }
 
 /** For a run that starts before the menu got to it. */
