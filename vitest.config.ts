@@ -11,6 +11,8 @@ export default defineConfig({
   test: {
     testTimeout: PATIENCE_MS,
     hookTimeout: PATIENCE_MS,
+    // What has been transformed once is kept in node_modules: a test of the whole game imports over 2,500 modules.
+    experimental: { fsModuleCache: true },
     projects: [
       {
         extends: true,

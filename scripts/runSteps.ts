@@ -1,5 +1,6 @@
-// Runs the project's tools one after the other and stops at the first that fails.
-import { spawnSync } from 'node:child_process';
+// Runs the project's tools and names those that fail.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { delimiter, join } from 'node:path';
 import { ROOT } from './projectFiles';
 
@@ -13,12 +14,27 @@ export const QUICK_CHECKS: readonly Step[] = [
   ['Translations', 'tsx scripts/checks/translations.ts'],
 ];
 
-export function runSteps(steps: readonly Step[]): void {
+/**
+ * Runs them side by side, and ends the process if any has failed. The first writes to the terminal as it goes; what the
+ * others say is told in their order, each whole.
+ */
+export async function runSteps(steps: readonly Step[]): Promise<void> {
   const env = { ...process.env, PATH: join(ROOT, 'node_modules', '.bin') + delimiter + process.env.PATH };
-  for (const [title, command] of steps) {
+  const runs = steps.map(async ([, command], at) => {
+    const tool = spawn(command, { cwd: ROOT, env, shell: true, stdio: at === 0 ? 'inherit' : 'pipe' });
+    const said: Buffer[] = [];
+    for (const stream of [tool.stdout, tool.stderr]) stream?.on('data', (words) => said.push(words));
+    const [status] = await once(tool, 'close');
+    return { status, said: Buffer.concat(said) };
+  });
+  const failures: string[] = [];
+  for (const [at, [title, command]] of steps.entries()) {
     console.log(`\n▸ ${title}`);
-    if (spawnSync(command, { cwd: ROOT, env, shell: true, stdio: 'inherit' }).status === 0) continue;
-    console.error(`\n✗ ${title}: failed. Run it alone with: npx ${command}`);
-    process.exit(1);
+    const { status, said } = await runs[at];
+    process.stdout.write(said);
+    if (status !== 0) failures.push(`\n✗ ${title}: failed. Run it alone with: npx ${command}`);
   }
+  if (failures.length === 0) return;
+  console.error(failures.join(''));
+  process.exit(1);
 }

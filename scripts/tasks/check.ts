@@ -1,4 +1,4 @@
 // `npm run check`: format, lint, types, floors and translations.
 import { QUICK_CHECKS, runSteps } from '../runSteps';
 
-runSteps(QUICK_CHECKS);
+await runSteps(QUICK_CHECKS);
