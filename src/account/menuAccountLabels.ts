@@ -14,11 +14,15 @@ registerTexts({
 });
 
 const SIGN_IN_BUTTONS = ['modes-login', 'go-login'];
+/** A longer name is written smaller where the plate and the icons share a phone's width. */
+const SHORT_NAME_LETTERS = 12;
 
 export function paintMenuAccount(user: AccountUser | null): void {
   if (user) markHadAccount();
   const star = user?.vip && html`<span class="vip-star" aria-hidden="true">★</span>`;
-  setHtml(elById('menu-account'), user ? html`<span translate="no">${user.name}</span>${star}` : trHtml('menu.signIn'));
+  const plate = elById('menu-account');
+  plate.classList.toggle('is-long', (user?.name.length ?? 0) > SHORT_NAME_LETTERS);
+  setHtml(plate, user ? html`<span translate="no">${user.name}</span>${star}` : trHtml('menu.signIn'));
   paintGuestNote(user === null);
   setShown(elById('menu-wallet'), user !== null);
   updateWalletChip(elById('menu-wallet'), user);

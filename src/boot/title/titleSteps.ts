@@ -89,9 +89,14 @@ async function showForm(title: TitleUi, mode: 'login' | 'register'): Promise<voi
   // A reset of the password that was left open last time would hide the form.
   step.panel.querySelector<HTMLElement>('#acc-recover:not(.hidden) #rc-back')?.click();
   step.panel.querySelector<HTMLElement>(`#acc-mode [data-mode="${mode}"]`)?.click();
-  // The labels have no room here.
-  elById<HTMLInputElement>('acc-name').placeholder ||= tr('boot.nick');
-  elById<HTMLInputElement>('acc-pass').placeholder ||= tr('boot.pass');
+  nameInside('acc-name', 'boot.nick');
+  nameInside('acc-pass', 'boot.pass');
+}
+
+/** The labels have no room here, so a field says its name before its rule. */
+function nameInside(id: string, key: string): void {
+  const field = elById<HTMLInputElement>(id);
+  field.placeholder = [tr(key), field.placeholder].filter(Boolean).join(' · ');
 }
 
 function showNick(title: TitleUi): void {

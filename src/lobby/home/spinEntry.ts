@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { luckShown } from '@/economy/luckGate';
 import { showScreen } from '@/hud/Hud';
 import { meritoOn } from '@/shell/launch/launchSwitches';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
   'giro.menuMerit': 'Prêmios de Mérito',
@@ -24,6 +24,7 @@ export const spinPanel = ({ screens }: Game) => (meritoOn() ? screens.spin : scr
 
 export function bindSpin(game: Game): void {
   onClick('btn-spin', () => void openSpin(game));
+  onLangChange(() => paintSpinEntry(game));
   paintSpinEntry(game);
 }
 

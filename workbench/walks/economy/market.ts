@@ -2,7 +2,7 @@
 import type { Player } from '../../../scripts/browser/player';
 import type { Studio } from '../../../scripts/browser/studio';
 import type { Walks } from '../../../scripts/browser/walks';
-import { nameOf } from '../../people/company';
+import { nameOf, sessionOf } from '../../people/company';
 
 const SELLER = 'Bia do Drift';
 const PARTS = ['paint:chameleon', 'neon:rgb', 'paint:chrome', 'rim:star5', 'cars:jdm'];
@@ -22,10 +22,12 @@ async function fillMarket({ backEnd }: Studio): Promise<void> {
   if (taken.ok) return;
   const seller = await backEnd.signUp(SELLER, { dev: 'anotherphone' });
   backEnd.give(SELLER, { gems: 500, items: [...PARTS, ...CARS] });
-  for (const [name, look] of BUILDS) {
-    const { price = 0 } = await seller.ok('POST /api/market', { act: 'quote', look });
-    await seller.ok('POST /api/market', { act: 'sell', look, name, price });
-  }
+  for (const build of BUILDS) await sell(seller, build);
+}
+
+async function sell(seller: Awaited<ReturnType<typeof sessionOf>>, [name, look]: (typeof BUILDS)[number]) {
+  const { price = 0 } = await seller.ok('POST /api/market', { act: 'quote', look });
+  await seller.ok('POST /api/market', { act: 'sell', look, name, price });
 }
 
 const market =
@@ -54,7 +56,11 @@ export default {
   },
   sell: market('[data-mtab="sell"]'),
   quote: market('[data-mtab="sell"]', '[data-build="0"]'),
-  mine: market('[data-mtab="sell"]', '[data-build="0"]', '[data-act="list"]'),
+  async mine(player, studio) {
+    studio.backEnd.give(await nameOf(player), { gems: 50, items: [...PARTS, ...CARS] });
+    await sell(await sessionOf(player, studio), BUILDS[0]);
+    await market('[data-mtab="mine"]')(player, studio);
+  },
   async profile(player, studio) {
     await market('[data-profile]')(player, studio);
     await player.page.waitForSelector('[data-pf="market"]');

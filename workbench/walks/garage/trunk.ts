@@ -60,7 +60,7 @@ export default {
     await open(player, '[data-piece]', '[data-car="aero"]', '[data-act="ok"]', '[data-act="close"]');
   },
   parts: (player, studio) => classic(player, studio),
-  pick: (player, studio) => classic(player, studio, '[data-part]'),
+  pick: (player, studio) => classic(player, studio, '#trunk-body [data-part]'),
   visual: (player, studio) => classic(player, studio, '[data-tab="visual"]'),
   cars: (player, studio) => classic(player, studio, '[data-tab="carros"]'),
   async room(player, studio) {

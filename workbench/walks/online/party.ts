@@ -25,7 +25,8 @@ const party = (size: number) => async (player: Player, studio: Studio) => {
     new TestMember(studio.backEnd, friend).send({ t: 'join', code }, { t: 'ready', on: true });
   }
   await page.waitForFunction((count) => window.game.party.online.length === count, size);
-  await page.waitForFunction(() => window.game.voice.party.inst?.live);
+  // Debian's WebKit knows no calls.
+  await page.waitForFunction(() => !('RTCPeerConnection' in window) || window.game.voice.party.inst?.live);
   await page.waitForTimeout(300);
   return friends;
 };

@@ -33,7 +33,7 @@ const drawnPicture = ({ page }: Player) =>
       surface.fillStyle = '#ffb640';
       surface.fillRect(20, 120, 280, 8);
     }
-    return canvas.toDataURL('image/webp').replace(/^[^,]*,/, '');
+    return canvas.toDataURL('image/jpeg').replace(/^[^,]*,/, '');
   });
 
 async function open({ page }: Player): Promise<void> {
