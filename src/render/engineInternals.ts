@@ -40,6 +40,7 @@ interface BatchedMeshInside {
 }
 
 interface EnvGeneratorInside {
+  _cubeSize: number;
   _cubeMapGenerator: { render(target: WebGLRenderTarget, level: number, material: Material): void };
   _setSize(size: number): void;
   _allocateTarget(): WebGLRenderTarget;
@@ -174,6 +175,17 @@ export function joinBatchDraws(mesh: BatchedMesh, range: { start: number; count:
   starts[0] = range.start * array.BYTES_PER_ELEMENT;
   counts[0] = range.count;
   inside._multiDrawCount = 1;
+}
+
+/**
+ * Lets the generator make a map of `size` texels a side, a power of two. It would raise anything below 256, which takes
+ * sixteen times the memory of 64.
+ */
+export function allowSmallEnv(generator: PMREMGenerator, size: number): void {
+  const inside = generator as unknown as EnvGeneratorInside;
+  inside._setSize = () => {
+    inside._cubeSize = size;
+  };
 }
 
 /** The materials with which the generator will filter a map. It makes them on first use, so this is a dry run. */

@@ -155,8 +155,10 @@ export class WebkitPage extends EventEmitter {
   }
 
   locator(selector: string) {
-    const onElement = (work: string): Promise<unknown> =>
-      this.evaluate(`(${work})(document.querySelector(${JSON.stringify(selector)}))`);
+    const onElement = async (work: string): Promise<unknown> => {
+      await this.waitForSelector(selector, { state: 'attached' });
+      return this.evaluate(`(${work})(document.querySelector(${JSON.stringify(selector)}))`);
+    };
     return {
       evaluate: (work: Work) => onElement(String(work)),
       scrollIntoViewIfNeeded: () => onElement("(element) => element.scrollIntoView({ block: 'center' })"),

@@ -27,12 +27,17 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { withFlatWorld } from '@/render/bend/worldBend';
-import { envFilterMaterials } from '@/render/engineInternals';
+import { allowSmallEnv, envFilterMaterials } from '@/render/engineInternals';
 import { settledWithin } from '@/render/warmup/timeLimit';
 
 const BAKE = { sigma: 0.02, near: 0.1, far: 100, compileLimitMs: 4000 } as const;
-/** Texels of the night's map by tier and device, and how strongly the scene takes it. */
-export const NIGHT_ENV = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 } as const;
+/**
+ * The side of every map on the low tier. The number of a map's levels is compiled into whatever reads it, so maps of
+ * several sizes would need each shader several times; on the other tiers all of them have the library's least, 256.
+ */
+export const LOW_ENV_TEXELS = 64;
+/** Texels of the night's map by device, and how strongly the scene takes it. */
+export const NIGHT_ENV = { touchTexels: 128, texels: 256, intensity: 0.85 } as const;
 const DOME_RADIUS = 50;
 const NIGHT_SKY = { horizon: 0x1c2440, zenith: 0x020308, ground: 0x07080b, riseRate: 2.5, fallRate: 5 } as const;
 /**
@@ -183,12 +188,18 @@ export function mergeEnvScene(scene: Scene): Scene {
   return merged;
 }
 
+function envGenerator(engine: WebGLRenderer, size: number): PMREMGenerator {
+  const generator = new PMREMGenerator(engine);
+  if (size === LOW_ENV_TEXELS) allowSmallEnv(generator, size);
+  return generator;
+}
+
 /** Bakes the scene, then frees it and the generator. */
 export function bakeEnv(
   engine: WebGLRenderer,
   scene: Scene,
   size: number,
-  generator = new PMREMGenerator(engine),
+  generator = envGenerator(engine, size),
   sigma: number = BAKE.sigma,
 ): Texture {
   const baked = withFlatWorld(() => generator.fromScene(scene, sigma, BAKE.near, BAKE.far, { size }));
@@ -237,7 +248,7 @@ async function compileBake(
 /** The environment of the game scene. */
 export async function bakeNightEnv(engine: WebGLRenderer, size = 256): Promise<Texture> {
   const scene = mergeEnvScene(nightCityScene());
-  const generator = new PMREMGenerator(engine);
+  const generator = envGenerator(engine, size);
   await settledWithin(compileBake(engine, scene, generator, size), BAKE.compileLimitMs);
   return bakeEnv(engine, scene, size, generator);
 }
