@@ -2,7 +2,6 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { LAUNCH } from './data/launch';
 import { listen } from './listen';
 import { readSettings } from './settings';
 import { TestServer } from './testing/TestServer';
@@ -27,7 +26,7 @@ const ask = async (path: string, init?: RequestInit) => (await app.request(path,
 test('the online count carries the switches and forgets a page that stopped asking', async () => {
   await ask('/api/online?d=first');
   server.advance(60_000);
-  expect(await ask('/api/online?d=second')).toMatchObject({ ok: true, online: 2, launch: LAUNCH });
+  expect(await ask('/api/online?d=second')).toMatchObject({ ok: true, online: 2, launch: { heli: true } });
   server.advance(60_000);
   expect(await ask('/api/online?d=second')).toMatchObject({ online: 1 });
 });

@@ -1,8 +1,8 @@
 // What whoever runs the server may choose, read once from the environment. docs/hosting.md lists every setting.
 import { join } from 'node:path';
+import { LOCAL_PORT } from '@/base/localPort';
 import { SetupFault } from './SetupFault';
 
-const DEFAULT_PORT = 8787;
 const DEFAULT_DATABASE = join(import.meta.dirname, '../data/corvena.sqlite');
 const THIS_MACHINE = ['127.0.0.1', '::1', 'localhost'];
 
@@ -23,7 +23,7 @@ export type Settings = ReturnType<typeof readSettings>;
 export function readSettings(env: Environment) {
   const port = Number.parseInt(env.PORT ?? '', 10);
   const settings = {
-    port: port >= 0 && port <= 0xffff ? port : DEFAULT_PORT,
+    port: port >= 0 && port <= 0xffff ? port : LOCAL_PORT,
     host: env.HOST || THIS_MACHINE[0],
     /** A file, or ":memory:". */
     database: env.DATABASE || DEFAULT_DATABASE,

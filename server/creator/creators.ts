@@ -1,9 +1,10 @@
 // The players who have a creator code. A partner is one whom the staff chose: only partners can be supported.
+import { BUYER_BONUS_PCT } from '@/account/creator/creatorCode';
 import type { BackEnd } from '../BackEnd';
 
 export const CREATOR_RULES = {
   /** Per cent more gems for whoever tops up with a code, and per cent of the top-up for the creator. */
-  buyerBonus: 10,
+  buyerBonus: BUYER_BONUS_PCT,
   bonusPct: 5,
   pendingHours: 72,
   /** How long a player stays with a creator. */

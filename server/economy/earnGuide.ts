@@ -1,6 +1,7 @@
 // Every way to earn gold or gems, with the numbers of today.
 import { INVITATION_REWARD } from '@/account/invitationReward';
 import { brasiliaDay } from '@/base/brasilia';
+import type { LaunchSwitch } from '@/base/launchTable';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
@@ -123,7 +124,7 @@ const MOST = {
 const PASS_WAY = way('pass', reason('earn.passTag'));
 
 function goldWays(backEnd: BackEnd): Way[] {
-  const on = (name: string) => switchOn(backEnd, name);
+  const on = (name: LaunchSwitch) => switchOn(backEnd, name);
   const container = on('merito') ? mostGoldOfDay(backEnd, brasiliaDay(backEnd.clock.now())) : MOST.drawnContainer;
   const ways = [
     way('runs', aDay(GOLD_A_DAY)),
@@ -146,7 +147,7 @@ function goldWays(backEnd: BackEnd): Way[] {
 }
 
 function gemWays(backEnd: BackEnd): Way[] {
-  const on = (name: string) => switchOn(backEnd, name);
+  const on = (name: LaunchSwitch) => switchOn(backEnd, name);
   const pct = MARKET_RULES.payout * 100;
   const milestone = runMilestone(backEnd, null);
   const ways = [

@@ -11,7 +11,6 @@ export const FREQUENCIES = ['', 'sempre', 'asvezes', 'umavez'] as const;
 export const FEEDBACK_STATES = ['recebido', 'analise', 'ajudou', 'repetido', 'lido'] as const;
 export type FeedbackState = (typeof FEEDBACK_STATES)[number];
 
-export const MOST_PICTURES = 2;
 /** What one account may have with the team at a time. */
 const MOST_PICTURES_KEPT = 20;
 const PICTURES_KEPT_MS = 30 * DAY_MS;

@@ -1,5 +1,6 @@
 // The board of coming improvements, and the way from a player's report to the team.
 import * as v from 'valibot';
+import { MOST_PICTURES, REPORT_TEXT } from '@/progress/roadmap/reportRules';
 import { text, wholeNumber } from '../http/fields';
 import { commonReason, defineReasons, refuse, worded } from '../http/reasons';
 import { route } from '../http/route';
@@ -11,7 +12,6 @@ import {
   fileFeedback,
   hasPicture,
   keepPicture,
-  MOST_PICTURES,
   type NewReport,
   ownFeedback,
   picturesWanted,
@@ -19,7 +19,7 @@ import {
 } from './feedback';
 import { roadmapNow } from './roadmap';
 
-const LENGTHS = { least: 10, most: 1000, guestName: 20, device: 16_000 } as const;
+const LONGEST = { guestName: 20, device: 16_000 } as const;
 const REPORTS = { max: 5, perMs: HOUR_MS } as const;
 const PICTURE_BYTES = 3 * 1024 * 1024;
 /** Or one person's many accounts would fill the disk. */
@@ -40,7 +40,7 @@ const tidy = (written: string) => written.replace(CONTROL_CHARACTERS, ' ').trim(
 const deviceReport = v.nullish(
   v.pipe(
     v.record(v.string(), v.unknown()),
-    v.check((report) => JSON.stringify(report).length <= LENGTHS.device),
+    v.check((report) => JSON.stringify(report).length <= LONGEST.device),
   ),
   null,
 );
@@ -57,12 +57,12 @@ export const feedbackRoutes = {
     refusesEnded: true,
     body: v.object({
       type: v.picklist(FEEDBACK_TYPES),
-      text: text(LENGTHS.most),
-      repro: v.optional(text(LENGTHS.most), ''),
+      text: text(REPORT_TEXT.most),
+      repro: v.optional(text(REPORT_TEXT.most), ''),
       freq: v.optional(v.picklist(FREQUENCIES), ''),
       dev: deviceReport,
       imgs: v.optional(wholeNumber(0, MOST_PICTURES), 0),
-      gnick: v.optional(text(LENGTHS.guestName), ''),
+      gnick: v.optional(text(LONGEST.guestName), ''),
     }),
     handle({ backEnd, account, address, body }) {
       const report: NewReport = {
@@ -75,7 +75,7 @@ export const feedbackRoutes = {
         device: body.dev,
         pictures: account ? picturesWanted(backEnd, account.id, body.imgs) : 0,
       };
-      if (report.text.length < LENGTHS.least) throw refuse(reason('feedback.short'));
+      if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short'));
       const sent = sameReport(backEnd, report);
       const isCounted = account !== null || !backEnd.settings.standIns;
       if (!sent && isCounted && !backEnd.tally.take(`feedback ${account?.id ?? address}`, REPORTS)) {

@@ -1,6 +1,7 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
 import { isOneOf } from '@/base/fields';
+import { FREE_ROOM } from '@/online/roomRules';
 import { accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { MeetRooms } from '../group/meet/MeetRooms';
@@ -19,7 +20,6 @@ import { type Entrant, Player } from './Player';
 import { plannedRestart } from './plannedRestart';
 import { Queue } from './race/Queue';
 import { Race, type RacePlan } from './race/Race';
-import { ROOM_DRIVERS } from './rooms/FreeRoom';
 import { RoomList } from './rooms/RoomList';
 
 /** A socket that is nowhere for so long is closed. The game opens another when it needs one. */
@@ -160,7 +160,7 @@ export class Relay implements SocketService {
     const queues = [...this.queues].map(([key, { count }]) => [key, count] as const);
     const waiting = [...queues, ...this.ranked.waiting].filter(([, count]) => count > 0);
     return {
-      free: freeHumans + ROOM_DRIVERS,
+      free: freeHumans + FREE_ROOM.ownDrivers,
       freeHumans,
       players: [...this.players].filter(({ queue, lobby, hall, room }) => queue || lobby || hall || room).length,
       queue: Object.fromEntries(waiting),

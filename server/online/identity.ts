@@ -1,7 +1,7 @@
 // Who a player is to the others. The relay takes a look and a guest's nickname from the client, and checks both; the
 // name of an account, its badges and what it owns come from the store.
 import { nameFault, nameKey } from '@/account/nameCheck';
-import { tidyNickname } from '@/account/nickname';
+import { NICK_LENGTH, tidyNickname } from '@/account/nickname';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { clampLook } from '@/cars/owned/clampLook';
 import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
@@ -20,7 +20,6 @@ import { launchSwitches } from '../status/switches';
 import type { Heard } from './frames/clientFrames';
 import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
 
-const LONGEST_NAME = 16;
 /** The highest number that is tried after the one before it. */
 const MOST_IN_ROW = 10;
 const HIGHEST_BIOME_LEVEL = 3;
@@ -91,7 +90,7 @@ export function distinctName(backEnd: BackEnd, card: Card, present: readonly { n
   const isTaken = () => taken.has(nameKey(name)) || (!isOwn(name) && accountByName(backEnd, name));
   // Thousands may have signed up as "Piloto 2" and so on: from some number on it is doubled.
   for (let count = 2; isTaken(); count += count < MOST_IN_ROW ? 1 : count) {
-    name = `${card.name.slice(0, LONGEST_NAME - ` ${count}`.length)} ${count}`;
+    name = `${card.name.slice(0, NICK_LENGTH.max - ` ${count}`.length)} ${count}`;
   }
   return name;
 }

@@ -1,5 +1,5 @@
-// The recordings that players' games send of their driving: skill profiles and style traces for the bots, and the
-// sampled metrics. The latest of each kind are kept.
+// The recordings that players' games send of their driving: skill profiles, style traces and the sampled metrics. The
+// latest of each kind are kept, and nothing reads them yet.
 import * as v from 'valibot';
 import { brasiliaDay } from '@/base/brasilia';
 import { asRecord } from '@/base/fields';

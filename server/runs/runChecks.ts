@@ -1,21 +1,13 @@
 // Whether a result can be true. The checks run in a fixed order, and the first that fails is told as `why`.
 import * as v from 'valibot';
-import type { RejectReason } from '@/account/runs/runRules';
+import { type RejectReason, TICKET_LIFE_MS } from '@/account/runs/runRules';
 import type { Session } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
 import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
 import { SECOND_MS } from '../time/calendar';
 import { fastestAverage } from './fastestAverage';
-import {
-  type Holder,
-  longestOverlapMs,
-  overbookedMs,
-  readTicket,
-  saveTicket,
-  TICKET_LIFE_MS,
-  type Ticket,
-} from './tickets';
+import { type Holder, longestOverlapMs, overbookedMs, readTicket, saveTicket, type Ticket } from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
 export const SLACK_MS = 30 * SECOND_MS;

@@ -1,12 +1,12 @@
 // A run's ticket says who started it and when. It is signed, so the store learns of a ticket only when something is done
 // with it; of the newest one of each account it keeps the time.
 import { createHmac } from 'node:crypto';
+import { TICKET_LIFE_MS } from '@/account/runs/runRules';
 import type { BackEnd } from '../BackEnd';
 import { ticketSeed } from '../live/legend/terrorStretches';
 import { sameSecret, signingKey } from '../secrets';
-import { HOUR_MS, MINUTE_MS } from '../time/calendar';
+import { MINUTE_MS } from '../time/calendar';
 
-export const TICKET_LIFE_MS = 12 * HOUR_MS;
 const RANDOM_DIGITS = 16;
 const SIGNATURE_DIGITS = 32;
 const GUEST_MARK = 'g';

@@ -1,4 +1,5 @@
 // Everything that is sold, with its price. The client only shows these prices; it never names one.
+import type { LaunchSwitch } from '@/base/launchTable';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
@@ -13,9 +14,9 @@ export interface CatalogueEntry extends ShopEntry {
   /** The buyer is given what it includes, piece by piece: the rules of looks do not know the pack. */
   unpacks?: boolean;
   /** The launch switches without which it is not on sale. */
-  needs?: readonly string[];
+  needs?: readonly LaunchSwitch[];
   /** Those that end its sale. */
-  unless?: readonly string[];
+  unless?: readonly LaunchSwitch[];
 }
 
 const SINGLE_UI_COLOURS = UI_COLOURS.flatMap(({ item, name, gems }) => (item ? [{ id: item, name, gems }] : []));
@@ -39,7 +40,9 @@ function withMoneyPrice(entry: CatalogueEntry): CatalogueEntry {
 export const CATALOGUE: readonly CatalogueEntry[] = [
   ...VIP_FOR_SALE,
   ...PASS_FOR_SALE,
-  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso' as const, needs: ['perso2'] })),
+  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map(
+    (entry): CatalogueEntry => ({ ...entry, kind: 'perso', needs: ['perso2'] }),
+  ),
   ...LOOK_ITEMS.map(withMoneyPrice),
 ];
 

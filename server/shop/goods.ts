@@ -4,6 +4,7 @@ import { EXCLUSIVE_CARS, type ExclusiveTier, exclusiveTier, isRankedOrPass } fro
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import type { LookSet } from '@/cars/cosmetics/lookSets';
 import { itemId } from '@/cars/owned/ownedItems';
+import { OWNED_MAX } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { LEVEL_CARS } from '../garage/levelCars';
 import { addClassicLevels } from '../progress/pass/classicPass';
@@ -12,9 +13,6 @@ import type { Why } from '../wallet/ledger';
 import { grant } from '../wallet/rewards';
 import { type CatalogueEntry, catalogueEntry, itemHeld, unpacked } from './catalogue';
 import { addPicks, type Pick, picksOf } from './offers/picks';
-
-/** The most gems for what the buyer of an offer has already. */
-const OWNED_MAX = 100;
 
 export interface Goods {
   items: string[];

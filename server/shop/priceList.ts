@@ -1,5 +1,6 @@
 // The price of everything that changes how a car looks or sounds. Prizes, event goods and exclusive cars are not here:
 // they are won, or have a window of their own.
+import type { LaunchSwitch } from '@/base/launchTable';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { THEME_PRICES, themeLineOf } from '@/cars/cosmetics/themeLines';
@@ -7,20 +8,20 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
 import { STRIPE_TYPES } from '@/cars/look/stripes';
+import { BASIC_PART_GOLD } from '@/cars/parts/basicPartItems';
 import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
 import { INTERIOR_PACK } from '@/cockpit/interior/interiorItems';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
 import type { CatalogueEntry } from './catalogue';
 
 export const GOLD_PER_GEM = 20;
-const BASIC_PART_GOLD = 300;
 const SOUND_GEMS = { ecu: 45, filtro: 30, turbo: 70, fogo: 50, fogo2: 90 } as const;
 const STRIPE_GEMS = { plain: 40, theme: 90 } as const;
 
 type Row = readonly [id: string, name: string, gems: number, more?: Partial<CatalogueEntry>];
 
 /** A theme line's items have their prices beside their colours, and a switch of their own. */
-function forGems(kind: ShopKind, rows: readonly Row[], needs: readonly string[] = []): CatalogueEntry[] {
+function forGems(kind: ShopKind, rows: readonly Row[], needs: readonly LaunchSwitch[] = []): CatalogueEntry[] {
   return rows.map(([id, name, gems, more]) => ({
     id,
     kind,
@@ -31,7 +32,7 @@ function forGems(kind: ShopKind, rows: readonly Row[], needs: readonly string[] 
   }));
 }
 
-function forGoldOrGems(kind: ShopKind, rows: readonly Row[], needs?: readonly string[]): CatalogueEntry[] {
+function forGoldOrGems(kind: ShopKind, rows: readonly Row[], needs?: readonly LaunchSwitch[]): CatalogueEntry[] {
   return forGems(kind, rows, needs).map((entry) => ({ ...entry, gold: (entry.gems ?? 0) * GOLD_PER_GEM }));
 }
 

@@ -1,14 +1,15 @@
 // All that the shop shows in one answer, and buying from it with gold or gems.
 import * as v from 'valibot';
 import { brasiliaMonth } from '@/base/brasilia';
-import type {
-  CommunityGoal,
-  DailyOffer,
-  PersoState,
-  RainbowSale,
-  ShopDeal,
-  ShopEntry,
-  VitrineState,
+import {
+  type CommunityGoal,
+  type DailyOffer,
+  type PersoState,
+  type RainbowSale,
+  type ShopDeal,
+  type ShopEntry,
+  SUPPORTER_VIP_DAYS,
+  type VitrineState,
 } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { signedCarFor } from '../creator/signedCars';
@@ -26,7 +27,6 @@ import { offerOfDay } from './offers/dailyOffers';
 import { asksForPayer } from './payments/payer';
 import { centsFor, testerDiscount } from './payments/products';
 import { paidSince } from './payments/purchases';
-import { SUPPORTER_VIP_DAYS } from './payments/settle';
 import { pricesNow } from './reducedPrices';
 import { persoState } from './showcases/collections';
 import { exclusiveWindow } from './showcases/exclusiveWindow';

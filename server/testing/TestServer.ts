@@ -3,6 +3,7 @@
 import type { Hono } from 'hono';
 import { addressed } from '@/account/client/routeAddress';
 import { TERMS_VERSION } from '@/account/terms/terms';
+import type { LaunchSwitch } from '@/base/launchTable';
 import { seededRandom } from '@/base/seededGenerators';
 import { accountByName } from '../account/accounts';
 import { userRecord } from '../account/userRecord';
@@ -106,7 +107,7 @@ export class TestServer {
     grant(this.backEnd, this.idOf(name), reward, 'test:gift');
   }
 
-  setSwitch(name: string, value: unknown): void {
+  setSwitch(name: LaunchSwitch, value: unknown): void {
     setSwitch(this.backEnd, name, value);
   }
 

@@ -1,5 +1,4 @@
 /** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
-import { setProgCars } from '@/cars/owned/carProgression';
 import {
   carriolaOn,
   setCarriolaFlag,
@@ -16,18 +15,17 @@ import { applyStreamerFlags } from '@/site/streamerSwitches';
 
 /** The start calls this before the first launch request. */
 export function installLaunchReceivers(): void {
-  registerLaunchReceivers({
-    s2: (launch) => setS2Cars(launch.s2 === true),
-    carriola: (launch) => switchCarriola(launch.carriola === true),
-    corNitro: setNitroColorFlag,
-    pecasBasicas: applyBasicPartsFlag,
-    progCarros: setProgCars,
-    ia: applyIaFlags,
-    metricasEstilo: applyStyleMetrics,
-    escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),
-    economia: applyEconomySwitches,
-    streamer: applyStreamerFlags,
-  });
+  registerLaunchReceivers([
+    ({ s2 }) => setS2Cars(s2 === true),
+    ({ carriola }) => switchCarriola(carriola === true),
+    setNitroColorFlag,
+    applyBasicPartsFlag,
+    applyIaFlags,
+    applyStyleMetrics,
+    ({ escape2 }) => setEscapeKitsFlag(escape2 === true),
+    applyEconomySwitches,
+    applyStreamerFlags,
+  ]);
 }
 
 /** Answers whether the kart's switch changed. */

@@ -1,11 +1,12 @@
 /** The server's two changes to how money is earned and spent. */
-import { numberIn, type RawRecord } from '@/base/fields';
+import { numberIn } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { serverNow } from '@/base/serverClock';
 import { devOverride } from '@/shell/launch/flagCache';
 
 const economy = { noFreeGems: false, goldPricesEndAt: 0 };
 
-export function applyEconomySwitches({ semDiamanteGratis, precosOuroEm }: RawRecord): void {
+export function applyEconomySwitches({ semDiamanteGratis, precosOuroEm }: LaunchAnswer): void {
   economy.noFreeGems = semDiamanteGratis === true;
   economy.goldPricesEndAt = numberIn(precosOuroEm, 0, Number.MAX_SAFE_INTEGER, 0);
 }

@@ -1,6 +1,7 @@
 /** The server's word on the live-stream mode: whether there is one, where, and by which rules its runs are driven. */
 import { Listeners } from '@/base/collections/Listeners';
-import { asRecord, keysOf, type RawRecord } from '@/base/fields';
+import { asRecord, keysOf } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { removeKey } from '@/base/storage';
 import { isAndroidApp, isIosApp } from '@/shell/appShell';
 import { devOverride, readTrusted, writeStamped } from '@/shell/launch/flagCache';
@@ -37,7 +38,7 @@ function flags(): StreamerFlags {
   return held;
 }
 
-export function applyStreamerFlags(launch: RawRecord): void {
+export function applyStreamerFlags(launch: LaunchAnswer): void {
   const before = flags();
   const now = flagsBy((flag) => launch[MEMBERS[flag]] === true);
   held = now;

@@ -1,4 +1,5 @@
 // One party: who is in it, who leads, and the trip that it is on. Each order is tested here against who gives it.
+import { PARTY_PLACES } from '@/group/party/partyCode';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import { accountKey, distinctName, type Identity, identify } from '../../online/identity';
@@ -6,7 +7,7 @@ import { sameSecret } from '../../secrets';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { hushVoice, mayTalk, passSignal } from '../voice/passSignal';
 import type { PartyPeer } from './PartyPeer';
-import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember, type PartyServerFrame } from './partyFrames';
+import type { HeardInParty, PartyGo, PartyMember, PartyServerFrame } from './partyFrames';
 import { partyReason } from './partyTexts';
 
 const KEY_DIGITS = 16;
@@ -84,7 +85,7 @@ export class Party {
   }
 
   get isFull(): boolean {
-    return this.members.length >= MOST_MEMBERS;
+    return this.members.length >= PARTY_PLACES;
   }
 
   get isOver(): boolean {
@@ -358,7 +359,7 @@ export class Party {
   private tell(note?: Reason): void {
     const members = this.members.map((member) => this.viewOf(member));
     const sel = this.sel ? { mode: this.sel } : undefined;
-    const shown = { code: this.code, leader: this.leader?.id ?? 0, max: MOST_MEMBERS, members, sel };
+    const shown = { code: this.code, leader: this.leader?.id ?? 0, max: PARTY_PLACES, members, sel };
     for (const { peer, id, mk } of this.members) {
       peer?.send({ t: 'party', ...shown, me: id, mk, ...(note && worded({ note })) });
     }

@@ -1,5 +1,6 @@
 // Parties: friends who find each other in the menu and go to a queue or a room together. It stands beside the relay,
 // on sockets of its own, since a party outlives the races that it drives.
+import { PARTY_CODE_LENGTH } from '@/group/party/partyCode';
 import type { BackEnd } from '../../BackEnd';
 import { commonReason, type Reason, worded } from '../../http/reasons';
 import type { Limit } from '../../http/Tally';
@@ -14,7 +15,6 @@ import { PartyPeer } from './PartyPeer';
 import { type HeardInParty, PARTY_FRAMES } from './partyFrames';
 import { partyReason } from './partyTexts';
 
-const CODE_LENGTH = 6;
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
 /** Nobody finds a party by trying codes. After a restart hundreds behind one address may ask for those that are gone. */
@@ -135,7 +135,7 @@ export class PartyService implements SocketService {
       return;
     }
     let code = '';
-    do code = this.backEnd.random.code(LEGIBLE, CODE_LENGTH);
+    do code = this.backEnd.random.code(LEGIBLE, PARTY_CODE_LENGTH);
     while (this.parties.has(code));
     const party = new Party(this.backEnd, code);
     this.parties.set(code, party);

@@ -1,19 +1,18 @@
 // What the game and the party service say to each other. The game imports only the types.
 import * as v from 'valibot';
 import type { CarLook } from '@/cars/look/carLook';
+import { PARTY_CODE } from '@/group/party/partyCode';
 import type { NameLine } from '@/social/tags/nameLine';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 import { frame, MOST, RACE_MODES, type RaceMode, WITH_LOOK } from '../../online/frames/clientFrames';
 import { frameKinds } from '../../sockets/service';
 import { LARGEST_SIGNAL, type VoiceSignal, voiceFields } from '../voice/voiceSignals';
 
-export const MOST_MEMBERS = 4;
-
 const memberId = wholeNumber(1, Number.MAX_SAFE_INTEGER);
 /** Where a party can go. */
 const destination = v.picklist(['free', 'private', 'ranked', ...RACE_MODES]);
 
-export const codeField = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
+export const codeField = v.pipe(v.string(), v.regex(PARTY_CODE));
 
 const partyFrame = v.variant('t', [
   frame('hello', { token: v.nullish(text(128)), name: v.optional(nameField, ''), look: v.optional(v.unknown()) }),

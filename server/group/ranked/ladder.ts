@@ -1,25 +1,16 @@
 // The tiers of the ranked duel by points, and how far each of them races.
-import { keysOf } from '@/base/fields';
 import type { Division, RankedView, RankStanding } from '@/group/ranked/rankedRecords';
-import { RANK_TIER_NAMES, type RankTier } from '@/group/ranked/rankTiers';
+import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from '@/group/ranked/rankTiers';
 
 export const POINTS = { start: 1000, floor: 900 } as const;
 /** The first so many of the ranking, from these points on. */
-export const CHALLENGER = { places: 50, min: 2000 } as const;
+export const CHALLENGER = { places: 50, min: TIER_FROM.challenger } as const;
 
-export const TIERS: readonly RankTier[] = keysOf(RANK_TIER_NAMES);
-
-export const LADDER: RankedView['tiers'] = [
-  { id: 'asfalto', min: 900, divs: 3 },
-  { id: 'ignicao', min: 1100, divs: 3 },
-  { id: 'turbo', min: 1250, divs: 3 },
-  { id: 'nitro', min: 1400, divs: 3 },
-  { id: 'fantasma', min: 1550, divs: 3 },
-  { id: 'lenda', min: 1700, divs: 3 },
-  { id: 'mestre', min: 1800, divs: 0 },
-  { id: 'graomestre', min: 1900, divs: 0 },
-  { id: 'challenger', min: CHALLENGER.min, divs: 0 },
-];
+export const LADDER: RankedView['tiers'] = RANK_TIERS.map((id) => ({
+  id,
+  min: TIER_FROM[id],
+  divs: hasDivisions(id) ? 3 : 0,
+}));
 /** Whoever has the points but no place among the challengers is in the last of these. */
 const BY_POINTS = LADDER.slice(0, -1);
 
@@ -42,8 +33,7 @@ export interface Step extends RankStanding {
   next?: number;
 }
 
-export const heightOf = (tier: RankTier) => TIERS.indexOf(tier);
-export const floorOf = (tier: RankTier) => LADDER[heightOf(tier)].min;
+export const heightOf = (tier: RankTier) => RANK_TIERS.indexOf(tier);
 
 /** @param place in the season's ranking, or 0 for none */
 export function stepAt(pr: number, place = 0): Step {

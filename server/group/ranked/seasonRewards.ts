@@ -1,7 +1,7 @@
 // What a season of the ranked duel brings, by the highest tier that was reached. It comes when the season ends, all in
 // one letter: the items of every tier on the way, and the gold of the highest.
 import type { RankReward } from '@/group/ranked/rankedRecords';
-import { RANK_TIER_NAMES, type RankTier } from '@/group/ranked/rankTiers';
+import { RANK_TIER_NAMES, RANK_TIERS, type RankTier } from '@/group/ranked/rankTiers';
 import { RANKED_TAGS } from '@/social/tags/rankedTags';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
@@ -10,7 +10,7 @@ import { nameOfItem } from '../../shop/itemNames';
 import { isSuspended } from '../../social/staff/silences';
 import type { Closing } from '../../time/closings';
 import { rivalsMet } from './duel/rankedResults';
-import { heightOf, TIERS } from './ladder';
+import { heightOf } from './ladder';
 import { type RankedPlayerRow, rankedSeason, stepOf, topRanked } from './rankedPlayers';
 
 /** Enough of a season to count: duels, and different rivals in them. */
@@ -54,7 +54,7 @@ function itemsOf(season: number, tier: RankTier): string[] {
 }
 
 export function rewardsOf(season: number): Partial<Record<RankTier, RankReward>> {
-  const rewarded = TIERS.filter((tier) => GOLD[tier] > 0);
+  const rewarded = RANK_TIERS.filter((tier) => GOLD[tier] > 0);
   return Object.fromEntries(
     rewarded.map((tier) => {
       const items = itemsOf(season, tier).map((id) => ({ id, name: nameOfItem(id) }));
@@ -68,7 +68,7 @@ function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
   const { accountId, season, peak, games, ban } = row;
   if (ban || isSuspended(backEnd, accountId)) return;
   if (games < ELIGIBLE.games || rivalsMet(backEnd, accountId, season) < ELIGIBLE.rivals || GOLD[peak] === 0) return;
-  const items = TIERS.slice(0, heightOf(peak) + 1).flatMap((tier) => itemsOf(season, tier));
+  const items = RANK_TIERS.slice(0, heightOf(peak) + 1).flatMap((tier) => itemsOf(season, tier));
   if (stepOf(backEnd, row).tier === 'challenger') items.push(CHALLENGER_MASK);
   sendLetter(backEnd, accountId, {
     source: `ranked:s${season}`,

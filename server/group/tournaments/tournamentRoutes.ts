@@ -1,7 +1,15 @@
 // The pages of the tournaments: the list, one tournament with its sign-up, and the creators' form.
 import * as v from 'valibot';
 import { isOneOf } from '@/base/fields';
-import type { TournamentPreset } from '@/group/tournaments/tournamentRecords';
+import {
+  FINISH_METRES,
+  FIRST_PRIZES,
+  PLAYER_COUNTS,
+  TITLE_LENGTH,
+  TOURNAMENT_PASSWORD_LENGTH,
+  TOURNAMENT_SKIES,
+  type TournamentPreset,
+} from '@/group/tournaments/tournamentRecords';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, STAFF_ROLES } from '../../account/accounts';
@@ -13,7 +21,7 @@ import type { Count } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
 import { DAY_MS, MINUTE_MS, weekStart } from '../../time/calendar';
 import { stateOf, tournamentPage } from './tournamentPage';
-import { FINISH_METRES, FIRST_PRIZES, PLAYER_COUNTS, TOURNAMENT } from './tournamentRules';
+import { TOURNAMENT } from './tournamentRules';
 import {
   addEntry,
   addTournament,
@@ -31,8 +39,6 @@ import {
 } from './tournaments';
 import { tournamentReason } from './tournamentTexts';
 
-const TITLE_LENGTH = { min: 3, max: 40 } as const;
-const PASSWORD_LENGTH = { min: 4, max: 24 } as const;
 const FARTHEST_AHEAD_MS = 30 * DAY_MS;
 const MOST_PRESETS = 20;
 /** Nobody finds a password by trying: neither one player, nor many at one tournament. */
@@ -41,8 +47,6 @@ const WRONG_TRIES = {
   atTournament: { max: 60, perMs: MINUTE_MS },
 } as const;
 
-const SKIES = ['', 'neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
-
 const idField = v.object({ id: text(16) });
 const configField = v.object({
   mode: v.picklist(['survival', 'finish']),
@@ -50,7 +54,7 @@ const configField = v.object({
   traffic: v.picklist(['pouco', 'normal', 'muito']),
   police: v.picklist(['sem', 'normal', 'muita']),
   heli: v.optional(v.boolean(), true),
-  sky: v.optional(v.picklist(SKIES), ''),
+  sky: v.optional(v.picklist(['', ...TOURNAMENT_SKIES]), ''),
   biome: v.picklist(['com', 'sem']),
 });
 const presetFields = {
@@ -92,7 +96,8 @@ function checkTitle(title: string): void {
 function checkPassword(password: string, pub: boolean): void {
   if (!password && !pub) throw refuse(tournamentReason('tournament.needPassword'));
   const { length } = password;
-  if (password && (length < PASSWORD_LENGTH.min || length > PASSWORD_LENGTH.max)) {
+  const { min, max } = TOURNAMENT_PASSWORD_LENGTH;
+  if (password && (length < min || length > max)) {
     throw refuse(tournamentReason('tournament.password'));
   }
 }

@@ -11,10 +11,6 @@ export const TOURNAMENT = {
   podium: 5,
 } as const;
 
-export const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const;
-export const FINISH_METRES = [3000, 5000, 8000] as const;
-export const FIRST_PRIZES = ['cars:br', 'cars:jdm', 'cars:de', 'cars:us'] as const;
-
 /** Gems and cars are only for a real field; a small one gets the gold instead. By place, from the first. */
 export const PRIZES = {
   realField: 30,

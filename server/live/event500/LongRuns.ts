@@ -1,20 +1,20 @@
 // Long runs, as their games tell them while they last, and the one among them that all players watch once it has passed
 // 500 km. They are only in memory: a run that goes on tells itself anew.
+import { TICKET_LIFE_MS } from '@/account/runs/runRules';
 import { clamp, roundTo } from '@/base/maths';
-import { E5_RUN, type E5State } from '@/live/event500/event500Records';
+import { E5_REPORT_S, E5_RUN, type E5State } from '@/live/event500/event500Records';
 import { findAccountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { FASTEST_OF_ALL } from '../../runs/fastestAverage';
 import { refuseRun } from '../../runs/runChecks';
-import { newestTicketAt, TICKET_LIFE_MS } from '../../runs/tickets';
+import { newestTicketAt } from '../../runs/tickets';
 import { switchOn } from '../../status/switches';
 import { SECOND_MS } from '../../time/calendar';
 
 /** Games tell it every 20 s. */
 const TICK_EVERY_MS = 15 * SECOND_MS;
-const SILENT_MS = 60 * SECOND_MS;
-/** How far a run is taken to have gone on since it was last told. */
-const AHEAD_MS = 25 * SECOND_MS;
+const SILENT_MS = E5_REPORT_S.trustedFor * SECOND_MS;
+const AHEAD_MS = E5_REPORT_S.aheadAtMost * SECOND_MS;
 /** So long everybody is told how the watched run ended, before the next one takes its place. */
 const END_SHOWN_MS = 30 * SECOND_MS;
 

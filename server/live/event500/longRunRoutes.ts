@@ -1,13 +1,12 @@
 // The run that all players watch, and how the games of those who drive far tell of theirs.
 import * as v from 'valibot';
-import type { E5State } from '@/live/event500/event500Records';
+import { E5_TOLD_FROM_M, type E5State } from '@/live/event500/event500Records';
 import type { BackEnd } from '../../BackEnd';
 import { text, wholeNumber } from '../../http/fields';
 import { route } from '../../http/route';
 import { switchOn } from '../../status/switches';
 
-/** Of a run that is told, in metres. */
-const DISTANCE = { least: 20_000, most: 1e7 } as const;
+const FARTHEST_M = 1e7;
 
 function answer(backEnd: BackEnd, now: number): { on: boolean; ev: E5State | null } {
   return { on: switchOn(backEnd, 'evento500'), ev: backEnd.longRuns.state(now) };
@@ -19,7 +18,7 @@ export const longRunRoutes = {
   'POST /api/e5/tick': route({
     body: v.object({
       run: v.pipe(text(16), v.minLength(1)),
-      d: wholeNumber(DISTANCE.least, DISTANCE.most),
+      d: wholeNumber(E5_TOLD_FROM_M, FARTHEST_M),
       end: v.optional(v.boolean()),
     }),
     handle({ backEnd, account, body, now }) {

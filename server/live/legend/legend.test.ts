@@ -20,7 +20,7 @@ describe('a solo run', () => {
 
   beforeEach(async () => {
     server = new TestServer();
-    for (const name of ['bioTerror', 'bioGlitch']) server.setSwitch(name, true);
+    for (const name of ['bioTerror', 'bioGlitch'] as const) server.setSwitch(name, true);
     ana = await server.signUp('Ana');
   });
 

@@ -2,7 +2,7 @@
 import type { LiveDone } from '@/live/liveRecords';
 import { route } from '../../http/route';
 import { DAY_MS, HOUR_MS, SECOND_MS } from '../../time/calendar';
-import { goldInShow, showsBetween, tellShow } from './liveShows';
+import { goldInShow, showsBetween, tellShow, titleOf } from './liveShows';
 import { spansBetween, spansOf, tellSpan } from './liveSpans';
 
 /** A run on one's own learns of a new modifier in no other way. */
@@ -21,8 +21,15 @@ export const liveRoutes = {
       const shows = showsBetween(backEnd, now, now + ANNOUNCED_MS);
       const next = shows.filter(({ start }) => start > now && start <= now + SOON_MS);
       const ended = showsBetween(backEnd, now - REMEMBERED_MS, now).filter(({ until }) => until <= now);
-      const done = ended.map(({ id, title, theme, until }): LiveDone => {
-        return { id, title, theme, until, gold: accountId === null ? 0 : goldInShow(backEnd, accountId, id) };
+      const done = ended.map((show): LiveDone => {
+        const { id, theme, until } = show;
+        return {
+          id,
+          ...titleOf(show),
+          theme,
+          until,
+          gold: accountId === null ? 0 : goldInShow(backEnd, accountId, id),
+        };
       });
       return {
         now,

@@ -71,10 +71,15 @@ export function multiplierOf({ mods }: PlannedShow): number | undefined {
   return most > 1 ? most : undefined;
 }
 
+/** The title as an answer carries it. */
+export function titleOf(show: PlannedShow): { title: string } {
+  const title = titleReason(show);
+  return title ? worded({ title }) : { title: show.title };
+}
+
 /** As the game shows it. */
 export function tellShow(show: PlannedShow) {
-  const title = titleReason(show);
-  return { ...show, ...(title && worded({ title })), mult: multiplierOf(show), weekly: isWeekly(show) };
+  return { ...show, ...titleOf(show), mult: multiplierOf(show), weekly: isWeekly(show) };
 }
 
 /** What the account has earned in a show. */

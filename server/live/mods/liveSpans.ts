@@ -1,10 +1,10 @@
 // Which modifiers were in force when. Runs are reported late, so a modifier that has ended is kept for a while.
+import { TICKET_LIFE_MS } from '@/account/runs/runRules';
 import { fnv1a } from '@/base/hashes';
 import { LIVE_MOD_NAMES } from '@/live/liveMods';
 import type { LiveMod, LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, worded } from '../../http/reasons';
-import { TICKET_LIFE_MS } from '../../runs/tickets';
 import { DAY_MS } from '../../time/calendar';
 import { forgetShowGold, type PlannedShow, showsBetween, titleReason } from './liveShows';
 import { takenToday } from './liveTakings';

@@ -2,24 +2,25 @@
 // does not name. The game imports only the types.
 import * as v from 'valibot';
 import { PASSENGER_ACTS } from '@/cockpit/passengers/passengerAction';
+import { PARTY_PLACES } from '@/group/party/partyCode';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import { LIVE_MOD_IDS, LIVE_REACTIONS, ROOM_EFFECTS } from '@/live/liveMods';
+import { ROOM_NUMBERS } from '@/online/roomCode';
 import { ROOM_CHAT } from '@/online/roomRules';
+import { REPORT_WHYS } from '@/social/chat/chatRecords';
 import { LARGEST_SIGNAL, voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 import { frameKinds } from '../../sockets/service';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
 export const MEET_TRIALS = ['postinho', 'drag', 'drift', 'kart'] as const;
-const LINE_FAULTS = ['ofensa', 'contato', 'sexual', 'golpe', 'outro'] as const;
 export const MOST = {
-  room: 32 ** 6 - 1,
+  room: ROOM_NUMBERS.last,
   seed: 2 ** 32 - 1,
   riders: 3,
   clockSeconds: 24 * 3600,
   metres: 1e7,
   stamp: 2 ** 20 - 1,
-  group: 4,
   /** Letters of base64 in 120 ms of the radio. */
   sound: 1280,
 };
@@ -143,7 +144,7 @@ const clientFrame = v.variant('t', [
     cs: v.optional(wholeNumber(0, MOST.riders)),
     ride: v.optional(nameField),
     /** The party that goes together: its key, and how many of it are coming. */
-    grp: v.optional(v.object({ key: text(32), n: wholeNumber(1, MOST.group) })),
+    grp: v.optional(v.object({ key: text(32), n: wholeNumber(1, PARTY_PLACES) })),
     /** The game can race computer drivers; its player wants only humans. */
     ia: flag,
     sh: flag,
@@ -175,7 +176,7 @@ const clientFrame = v.variant('t', [
     /** Of the giveaway. */
     id: v.optional(text(24)),
     mid: v.optional(v.union([text(32), v.number()])),
-    why: v.optional(v.picklist(LINE_FAULTS)),
+    why: v.optional(v.picklist(REPORT_WHYS)),
   }),
   frame('sig', { k: v.picklist(['horn', 'haz']), h: v.optional(text(32)), on: flag }),
   frame('yield', { car: v.pipe(v.number(), v.safeInteger()), dir: v.picklist([-1, 1]), at: between(-60, MOST.metres) }),

@@ -2,6 +2,7 @@
 // players' games, and pass to the next when that one leaves or falls silent.
 import { clamp } from '@/base/maths';
 import { roomCode } from '@/online/roomCode';
+import { FREE_ROOM } from '@/online/roomRules';
 import { laneX } from '@/track/tuning';
 import type { BackEnd } from '../../BackEnd';
 import { Rides } from '../../cockpit/rides/Rides';
@@ -22,9 +23,7 @@ import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 import { type Member, Room } from './Room';
 
-/** The room drivers take two of the usual ones. */
-const PLACES = { usual: 16, extra: 4 } as const;
-export const ROOM_DRIVERS = 2;
+const EXTRA_PLACES = 4;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
@@ -72,7 +71,7 @@ export class FreeRoom extends Room {
     this.frontier = new Frontier(now);
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
-    for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
+    for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? FREE_ROOM.ownDrivers : 0)) {
       const { id, slot } = this.addCar(backEnd.relay.nextId(), { ...card, hb: true }).entry;
       this.driverIds.push(id);
       this.positions.set(id, {
@@ -91,11 +90,11 @@ export class FreeRoom extends Room {
   }
 
   get placesLeft(): number {
-    return PLACES.usual - this.cars.size - this.held.count;
+    return FREE_ROOM.places - this.cars.size - this.held.count;
   }
 
   get hasExtraPlace(): boolean {
-    return this.placesLeft + PLACES.extra > 0;
+    return this.placesLeft + EXTRA_PLACES > 0;
   }
 
   /** Of a driver's car: the riders' seats that are taken, and all of them. */

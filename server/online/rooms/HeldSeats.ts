@@ -1,8 +1,8 @@
 // The places that a room keeps for players whose connection was lost, and with them the room's own time to live.
+import { PLACE_KEPT_MS } from '@/online/roomRules';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Departure } from '../Player';
 
-const HELD_MS = MINUTE_MS;
 const EMPTY_MS = { public: MINUTE_MS, private: 10 * MINUTE_MS } as const;
 
 export class HeldSeats {
@@ -16,7 +16,7 @@ export class HeldSeats {
 
   noteLeft(key: string, now: number, how: Departure): void {
     this.lastLeftAt = now;
-    if (how === 'mayReturn') this.seats.push({ key, until: now + HELD_MS });
+    if (how === 'mayReturn') this.seats.push({ key, until: now + PLACE_KEPT_MS.inFreeRoam });
   }
 
   /** Answers whether a place was kept for this player. */

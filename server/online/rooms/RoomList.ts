@@ -1,6 +1,6 @@
 // The numbered rooms, and the ways into them: any public one, one by its number, a new private one, or a room that is
 // gone and that a returning player brings back.
-import { roomCode } from '@/online/roomCode';
+import { ROOM_NUMBERS, roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -14,8 +14,6 @@ import { Lobby } from './Lobby';
 import { makePrivacy, type Privacy, passwordFault } from './privacy';
 import { SEEDS } from './Room';
 
-/** Public rooms count up from 1. Private ones are drawn from the codes that do not begin with a zero. */
-const PRIVATE_NUMBERS = { from: 32 ** 5, to: 32 ** 6 } as const;
 const MOST_ROOMS = 5000;
 /** How much of the way a crash of the server may cost those who come back. */
 const REMEMBERED_EVERY_MS = 10 * SECOND_MS;
@@ -70,7 +68,7 @@ export class RoomList {
 
   private async find(entrant: Entrant, request: RoomRequest): Promise<void> {
     const { room: number, priv, re } = request;
-    const isPrivate = number >= PRIVATE_NUMBERS.from;
+    const isPrivate = number >= ROOM_NUMBERS.firstPrivate;
     const room = this.rooms.get(number);
     if (priv?.act === 'create') await this.openPrivate(entrant, { ...request, room: 0, re: undefined });
     else if (room?.privacy) await this.enterPrivate(entrant, request, room, room.privacy);
@@ -140,9 +138,9 @@ export class RoomList {
   }
 
   private unusedNumber(isPrivate: boolean): number {
-    const { from, to } = PRIVATE_NUMBERS;
+    const { firstPrivate, last } = ROOM_NUMBERS;
     let number = 0;
-    do number = isPrivate ? from + this.backEnd.random.below(to - from) : number + 1;
+    do number = isPrivate ? firstPrivate + this.backEnd.random.below(last + 1 - firstPrivate) : number + 1;
     while (this.rooms.has(number));
     return number;
   }
@@ -166,7 +164,7 @@ export class RoomList {
 }
 
 function codeOf(number: number): string {
-  return number >= PRIVATE_NUMBERS.from ? roomCode(number) : '';
+  return number >= ROOM_NUMBERS.firstPrivate ? roomCode(number) : '';
 }
 
 function stillAsks(entrant: Entrant): boolean {

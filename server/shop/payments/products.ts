@@ -1,9 +1,12 @@
 // What may be paid with real money, by whom and for how much.
+import { TESTER_OFF } from '@/account/tester/testerRules';
+import { isOneOf, keysOf } from '@/base/fields';
+import { PACK_DAYS, type PackOffer } from '@/shop/offers/packOffers';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
 import { switchOn } from '../../status/switches';
-import { HOUR_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { ownedItems, owns } from '../../wallet/items';
 import { type CatalogueEntry, catalogueEntry, entriesOnSale, entryOwned } from '../catalogue';
 import { CLUB_ITEM, clubRecord } from '../club/clubs';
@@ -11,13 +14,7 @@ import { GEMS_FOR_SALE, oncePacks } from '../moneyList';
 import { OFFER_ID, offerById, offerOfDay } from '../offers/dailyOffers';
 import { reservedOffers } from '../offers/offerLog';
 
-/** In per cent, for whoever took part in the closed test. */
-export const TESTER_OFF = 10;
-/** From the first race: the welcome pack for a day, the comeback pack in the fourth day. */
-const ONCE_PACK_HOURS: Readonly<Record<string, readonly [from: number, to: number]>> = {
-  starter: [0, 24],
-  comeback: [72, 96],
-};
+const ONCE_PACKS = keysOf(PACK_DAYS);
 /** Whoever presses in the last second still gets what was shown. */
 const GRACE_MS = HOUR_MS / 4;
 
@@ -36,12 +33,12 @@ export function paidProduct(backEnd: BackEnd, item: string): CatalogueEntry | un
   return forMoney.find(({ id }) => id === item) ?? catalogueEntry(item);
 }
 
-function isOncePackOn({ clock }: BackEnd, { offerStart }: Account, pack: string): boolean {
-  const [from, to] = ONCE_PACK_HOURS[pack];
+function isOncePackOn({ clock }: BackEnd, { offerStart }: Account, pack: PackOffer['item']): boolean {
+  const [from, to] = PACK_DAYS[pack];
   // The first race is told at the next look at the menu, so the welcome pack may be a moment ahead of it.
   if (offerStart === null) return from === 0;
   const now = clock.now();
-  return now >= offerStart + from * HOUR_MS && now < offerStart + to * HOUR_MS + GRACE_MS;
+  return now >= offerStart + from * DAY_MS && now < offerStart + to * DAY_MS + GRACE_MS;
 }
 
 /** The entry, when the account may order it now; throws the refusal otherwise. */
@@ -62,7 +59,7 @@ export function productFor(backEnd: BackEnd, account: Account, item: string): Ca
   const entry = entriesOnSale(backEnd).find(({ id }) => id === item);
   if (!entry?.price) throw refuse(reason('pay.notSold'));
   if (entryOwned(entry, ownedItems(backEnd, account.id))) throw refuse(reason('pay.owned'), { status: 409 });
-  if (Object.hasOwn(ONCE_PACK_HOURS, item) && !isOncePackOn(backEnd, account, item)) {
+  if (isOneOf(item, ONCE_PACKS) && !isOncePackOn(backEnd, account, item)) {
     throw refuse(reason('pay.over'), { status: 409 });
   }
   return entry;

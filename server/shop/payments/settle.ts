@@ -2,6 +2,7 @@
 // the provider, a page that asks, a store's receipt or the admin tool.
 import { keysOf } from '@/base/fields';
 import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import { SUPPORTER_VIP_DAYS } from '@/shop/catalogue/shopEntry';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
@@ -22,9 +23,6 @@ import { withdrawPicks } from '../offers/picks';
 import { paidProduct } from './products';
 import { type Given, hasToppedUpFor, type Purchase, purchaseById, updatePurchase } from './purchases';
 import { gemsOfTopUp, uncountTopUp } from './topUps';
-
-/** For whoever pays real money for the first time. */
-export const SUPPORTER_VIP_DAYS = 7;
 
 /** Only the stores' subscriptions renew by themselves. */
 const CLUB_SOURCES = {

@@ -3,7 +3,7 @@ import { TestServer } from '../../testing/TestServer';
 
 test('a theme collection waits for the Gapcam before it sells its skin, and is whole with it', async () => {
   const server = new TestServer();
-  for (const name of ['perso2', 'perso2Temas', 'corNitro', 'escape2']) server.setSwitch(name, true);
+  for (const name of ['perso2', 'perso2Temas', 'corNitro', 'escape2'] as const) server.setSwitch(name, true);
   const ana = await server.signUp('Ana');
   server.give('Ana', { gems: 5000 });
   const sakura = async () => (await ana.ok('GET /api/shop')).perso?.colecoes.find(({ id }) => id === 'sakura');

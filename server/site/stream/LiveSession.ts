@@ -4,6 +4,7 @@ import {
   CLOSE_CODES,
   type OverlayAlert,
   type OverlayState,
+  STREAK_SHOWN_MS,
   type StreamClientFrame,
   type StreamEvent,
   type StreamRole,
@@ -12,12 +13,11 @@ import {
   viewerLabel,
 } from '@/site/stream/streamProtocol';
 import type { Link } from '../../sockets/service';
-import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { MINUTE_MS } from '../../time/calendar';
 import { StreamTally, type TallySnapshot } from './StreamTally';
 
 /** What a bridge has held back for longer is no longer part of the live. */
 const STALE_MS = 10 * MINUTE_MS;
-const STREAK_SHOWN_MS = 6 * SECOND_MS;
 const KEPT_ALERTS = 10;
 const SHORTEST_STREAK = 2;
 

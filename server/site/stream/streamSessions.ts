@@ -2,15 +2,16 @@
 // Codes and bridges' tokens are known here only by their hashes; an overlay's token is signed, so that the game can show
 // its link again.
 import { createHmac } from 'node:crypto';
+import { PAIRING_CODE_MS } from '@/site/stream/streamProtocol';
 import type { BackEnd } from '../../BackEnd';
 import { LEGIBLE } from '../../Random';
 import { sameSecret, sha256, signingKey } from '../../secrets';
-import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
+import { HOUR_MS } from '../../time/calendar';
 import type { TallySnapshot } from './StreamTally';
 
 const SID_DIGITS = 16;
 const TOKEN_DIGITS = 48;
-const CODE = { length: 8, goodForMs: 5 * MINUTE_MS } as const;
+const CODE_LENGTH = 8;
 /** A session that nobody uses ends after so long. */
 const UNUSED_MS = 12 * HOUR_MS;
 
@@ -41,8 +42,8 @@ export function newCode(backEnd: BackEnd, accountId: number): { code: string; co
     endSession(backEnd, accountId);
     store.insert('stream_sessions', { accountId, sid: random.hex(SID_DIGITS), usedAt: now });
   }
-  const code = random.code(LEGIBLE, CODE.length);
-  const codeUntil = now + CODE.goodForMs;
+  const code = random.code(LEGIBLE, CODE_LENGTH);
+  const codeUntil = now + PAIRING_CODE_MS;
   store.run`
     UPDATE stream_sessions SET code_hash = ${sha256(code)}, code_until = ${codeUntil}, used_at = ${now}
     WHERE account_id = ${accountId}`;

@@ -3,7 +3,7 @@
 import { isReservedNick, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import type { ClanRole } from '@/social/clans/clanRecords';
+import { CLAN_NAME, CLAN_TAG, type ClanRole } from '@/social/clans/clanRecords';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
@@ -31,8 +31,6 @@ import {
 
 export const CLAN_RULES = { price: 1000, members: 30, requests: 10 } as const;
 
-const NAME_RULE = /^[\p{Script=Latin}\d _.'&-]{3,20}$/u;
-const TAG_RULE = /^[A-Z0-9]{2,4}$/;
 /** Reserved for nicknames, but what else would a team call itself? */
 const TEAM_WORD = /equipe/gi;
 
@@ -78,13 +76,13 @@ function checkedLook({ desc, color, icon, join }: ClanLook): ClanLook {
 }
 
 function checkName(backEnd: BackEnd, name: string): void {
-  if (!NAME_RULE.test(name) || !/\p{L}/u.test(name)) throw refuse(reason('clan.name'));
+  if (!CLAN_NAME.rule.test(name) || !/\p{L}/u.test(name)) throw refuse(reason('clan.name'));
   if (chatBlockReason(name) || isReservedNick(name.replace(TEAM_WORD, ''))) throw refuse(reason('clan.nameBlocked'));
   if (isTaken(backEnd, 'name', nameKey(name))) throw refuse(reason('clan.nameTaken'));
 }
 
 function checkTag(backEnd: BackEnd, tag: string): void {
-  if (!TAG_RULE.test(tag)) throw refuse(reason('clan.tag'));
+  if (!CLAN_TAG.rule.test(tag)) throw refuse(reason('clan.tag'));
   if (chatBlockReason(tag) || isReservedNick(tag)) throw refuse(reason('clan.tagBlocked'));
   if (isTaken(backEnd, 'tag', tag)) throw refuse(reason('clan.tagTaken'));
 }

@@ -2,7 +2,13 @@
 import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
 import { keysOf } from '@/base/fields';
-import { CLAN_ICONS, type ClanListEntry, type ClanRecord, type ClanState } from '@/social/clans/clanRecords';
+import {
+  CLAN_ICONS,
+  type ClanListEntry,
+  type ClanRecord,
+  type ClanState,
+  LONGEST_CLAN_DESC,
+} from '@/social/clans/clanRecords';
 import { CLAN_COLORS } from '@/social/tags/tagStyles';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -27,7 +33,7 @@ import { clanRanking, membersOf, weekOfClan } from './clanWeeks';
 const COLORS = keysOf(CLAN_COLORS);
 
 const lookFields = {
-  desc: text(120),
+  desc: text(LONGEST_CLAN_DESC),
   color: v.picklist(COLORS),
   icon: v.picklist(CLAN_ICONS),
   join: v.picklist(['open', 'request', 'invite']),

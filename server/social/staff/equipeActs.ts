@@ -1,6 +1,12 @@
 // The acts of the staff's panel and of the chat's own tools: who may do which, how often, and what it answers.
 import * as v from 'valibot';
-import { type LogDetails, type LoggedAct, SILENCE_KINDS, SILENCE_TERMS } from '@/social/staff/staffRecords';
+import {
+  type LogDetails,
+  type LoggedAct,
+  REASON_LENGTH,
+  SILENCE_KINDS,
+  SILENCE_TERMS,
+} from '@/social/staff/staffRecords';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField, text, wholeNumber } from '../../http/fields';
@@ -14,7 +20,6 @@ import { type Actor, guardOf, isAdministration, POWERS, type StaffRole } from '.
 import { countActs } from './staffLog';
 import { warningsOf } from './warnings';
 
-export const REASON_LENGTH = { least: 5, most: 140 } as const;
 const MINUTES_OF = { '1h': HOUR_MS / MINUTE_MS, '24h': DAY_MS / MINUTE_MS, '7d': (7 * DAY_MS) / MINUTE_MS, perm: null };
 const STAFF_ACTS = ['eqmute', 'equnmute', 'eqname', 'eqrestore', 'eqwarn', 'equnwarn', 'eqdel', 'revert'] as const;
 

@@ -1,12 +1,18 @@
 // The staff's one address. Every act tests the role anew, and every attempt is logged, refused or not.
 import * as v from 'valibot';
-import { type EquipeInfo, type EquipeLook, type ModLogEntry, SILENCE_KINDS } from '@/social/staff/staffRecords';
+import {
+  type EquipeInfo,
+  type EquipeLook,
+  type ModLogEntry,
+  REASON_LENGTH,
+  SILENCE_KINDS,
+} from '@/social/staff/staffRecords';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField } from '../../http/fields';
 import { defineReasons, Refusal, refuse, type Worded, worded } from '../../http/reasons';
 import { route } from '../../http/route';
-import { actOn, askedFor, equipeAct, LOGGED_AS, lineMeant, quotaOf, REASON_LENGTH, targetOf } from './equipeActs';
+import { actOn, askedFor, equipeAct, LOGGED_AS, lineMeant, quotaOf, targetOf } from './equipeActs';
 import { lookAt, NOBODY } from './equipeLook';
 import { POWERS, staffRole } from './ranks';
 import { logged, noteForged, sharedLog } from './staffLog';

@@ -4,7 +4,8 @@
  */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
-import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { fmtPlace } from '@/shell/text/formats';
+import { onLangChange, registerTexts, trHtml } from '@/shell/text/texts';
 import type { BoardRow, DailyInfo } from '../api/rankings';
 import { bestFirst, entriesAhead, entryName, gapText, TOP } from './boardEntries';
 import { ClimbCheer } from './ClimbCheer';
@@ -110,7 +111,7 @@ export class RankGoalBoard {
 
   private placeText(rank: number): string {
     if (rank > LAST_NUMBERED_RANK) return `${LAST_NUMBERED_RANK}+`;
-    return this.cut && rank > this.list.length ? `${rank}+` : tr('race.rg.pos', { n: rank });
+    return this.cut && rank > this.list.length ? `${rank}+` : fmtPlace(rank);
   }
 
   private ownLine(): Line {

@@ -1,12 +1,9 @@
 /** A ranking as a goal: what the boards of a race share. */
 import type { Markup } from '@/base/dom/html';
 import { fmtDistance } from '@/shell/text/formats';
-import { registerTexts } from '@/shell/text/texts';
 import { goldName, readNameLine } from '@/social/tags/nameLine';
 import { vipName } from '@/social/tags/playerName';
 import type { BoardRow } from '../api/rankings';
-
-registerTexts({ 'race.rg.pos': '{n}º' });
 
 export const TOP = 10;
 

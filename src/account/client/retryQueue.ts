@@ -7,6 +7,7 @@ import { asRecord, isFiniteNumber, isOneOf, isRecord, numberIn } from '@/base/fi
 import { readJson, removeKey, writeJson } from '@/base/storage';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ServerResult } from '../accountUser';
+import { TICKET_LIFE_MS } from '../runs/runRules';
 import { request } from './session';
 
 const KEY = 'corvena.retryq';
@@ -18,7 +19,7 @@ const QUEUED_PATHS = [
   '/api/progress/run',
 ] as const;
 /** Kept a little less long than the server honours a ticket. */
-const QUEUE = { entries: 20, keptMs: 11.5 * HOUR_MS, serverFaults: 10 } as const;
+const QUEUE = { entries: 20, keptMs: TICKET_LIFE_MS - HOUR_MS / 2, serverFaults: 10 } as const;
 const FLUSH = { firstMs: 4000, everyMs: 30_000 } as const;
 
 export type QueuedPath = (typeof QUEUED_PATHS)[number];

@@ -1,6 +1,8 @@
-/** The shape of a creator's code, for the fields and links that carry one and for the server that keeps it. */
+/** A creator's code: its shape, for the fields and links that carry one and for the server that keeps it, and its worth. */
 
 export const CODE_LENGTH = { min: 4, max: 16 } as const;
+/** More gems for whoever tops up with one, in per cent. */
+export const BUYER_BONUS_PCT = 10;
 
 export function isCreatorCode(value: unknown): value is string {
   return typeof value === 'string' && value.length >= CODE_LENGTH.min && maskCode(value) === value;

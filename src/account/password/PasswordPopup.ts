@@ -19,7 +19,7 @@ import { cancelGoogleApp, googleAppAvailable, prewarmGoogleApp, signInGoogleApp 
 import { drawGoogleButton, loadGoogle, receiveGoogleCredentials } from '../signin/googleScript';
 import { webGoogleWorks } from '../signin/signInMethods';
 import { enhancePasswordFields, hidePasswords, type PasswordMatch, watchPasswordMatch } from './passwordFields';
-import { hasPasswordLength } from './passwordRule';
+import { hasPasswordLength, PASSWORD_LENGTH } from './passwordRule';
 import '../accountForms.lazy.css';
 import './passwordPopup.lazy.css';
 
@@ -28,7 +28,7 @@ const MESSAGE = 'so-err';
 
 function popupHtml(name: string): Markup {
   const field = (id: string, label: string, placeholder: string) =>
-    html`<input class="field" id="${id}" type="password" minlength="6" maxlength="64" autocomplete="new-password" aria-label="${tr(label)}" placeholder="${tr(placeholder)}">`;
+    html`<input class="field" id="${id}" type="password" minlength="${PASSWORD_LENGTH.min}" maxlength="${PASSWORD_LENGTH.max}" autocomplete="new-password" aria-label="${tr(label)}" placeholder="${tr(placeholder)}">`;
   // The hidden nickname is for password managers, which store the pair.
   return html`<div class="support hidden" id="so-pop">
     <form class="dialog acc-stack" role="dialog" aria-modal="true" aria-labelledby="so-title" novalidate>

@@ -34,7 +34,7 @@ function panelHtml(): Markup {
   const newPassword = (id: string, label: string, placeholder: string) =>
     html`<div class="acc-stack">
       <label class="acc-label" for="${id}">${tr(label)}</label>
-      <input class="field" id="${id}" type="password" maxlength="64" autocomplete="new-password" placeholder="${tr(placeholder)}">
+      <input class="field" id="${id}" type="password" maxlength="${PASSWORD_LENGTH.max}" autocomplete="new-password" placeholder="${tr(placeholder)}">
     </div>`;
   return html`<div class="acc-card rc-panel hidden" id="acc-recover">
     <h2>${tr('recup.forgot')}</h2>

@@ -10,6 +10,7 @@ import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
+import { PASSWORD_LENGTH } from '../password/passwordRule';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 
 const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
@@ -19,7 +20,7 @@ type Gate = Exclude<RecoveryBox['mailMode'], ''>;
 /** Shown only to an account that has a password. */
 export function currentPasswordHtml(id: string): Markup {
   const label = tr('recup.curPass');
-  return html`<span class="pw-wrap rc-pass"><input class="field" id="${id}" type="password" maxlength="64" autocomplete="current-password" placeholder="${label}" aria-label="${label}"></span>`;
+  return html`<span class="pw-wrap rc-pass"><input class="field" id="${id}" type="password" maxlength="${PASSWORD_LENGTH.max}" autocomplete="current-password" placeholder="${label}" aria-label="${label}"></span>`;
 }
 
 function sixDigitsHtml(id: string): Markup {

@@ -1,9 +1,12 @@
 /** What the game and its server agree on about a run: how long it may be, why it is refused, what going on costs. */
+import { HOUR_MS } from '@/base/durations';
 
 export const RUN_MODES = ['classic', 'chase', 'online', 'free'] as const;
 export type ReportedMode = (typeof RUN_MODES)[number];
 
 export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
+/** After its start a run may be reported for so long. */
+export const TICKET_LIFE_MS = 12 * HOUR_MS;
 /** A shorter run is not worth a report. */
 export const RUN_MIN_SECONDS = 3;
 

@@ -11,7 +11,7 @@ import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { type RenameInfo, rename, renameInfo } from '../api/profileSettings';
 import { emptyFields, fieldById, onEnter, say } from '../formControls';
-import { NICK_RULE, tidyNickname } from '../nickname';
+import { NICK_LENGTH, NICK_RULE, tidyNickname } from '../nickname';
 import { accountEntry } from './accountEntry';
 
 /** The old name is in a dozen places, sockets too: the game starts anew once the player has read the news. */
@@ -50,7 +50,7 @@ function buildDialog(ui: RenameUi): HTMLElement {
       <button type="button" class="ico-btn" id="rename-close" aria-label="${tr('conta.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
       <div><p class="kicker">${tr('conta.yourAccount')}</p><h2 id="rename-title">${tr('conta.renameBtn')}</h2></div>
       <p id="rename-now" role="status"></p>
-      <input class="field" id="rename-name" maxlength="16" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="${tr('conta.nickRule')}" aria-label="${tr('conta.newNick')}">
+      <input class="field" id="rename-name" maxlength="${NICK_LENGTH.max}" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="${tr('conta.nickRule')}" aria-label="${tr('conta.newNick')}">
       <p id="rename-price"></p>
       <p>${tr('conta.renameKeep')}</p>
       <button type="button" class="primary" id="rename-go"></button>

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { readRecord, writeJson } from '@/base/storage';
-import { isProgLocked, progCarsOn, progEntry, setProgCars } from './carProgression';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
+import { isProgLocked, progCarsOn, progEntry } from './carProgression';
 import { applyLoans, type Borrower, clearLoans, isJourneyLoan, loanLeftFor, loanLeftText } from './itemLoans';
 import { adoptAccountStarter, chooseStarter, patchStarter, readStarter, starterPerf } from './starterCar';
 
@@ -50,9 +51,9 @@ test('with storage blocked the starter lasts as long as the page', () => {
 });
 
 test('progression follows its switch, and locks only what is marked', () => {
-  setProgCars({ progCarros: 1 });
+  takeLaunchSwitches({ progCarros: 1 });
   expect(progCarsOn()).toBe(false);
-  setProgCars({ progCarros: true });
+  takeLaunchSwitches({ progCarros: true });
   expect(progCarsOn()).toBe(true);
   expect([isProgLocked('kaze', ['pl:kaze']), isProgLocked('kaze', ['car:kaze'])]).toEqual([true, false]);
   const cars = [{ m: 'kaze', l: 4, g: 20, ok: false }];

@@ -1,6 +1,6 @@
 /** Car progression: while the server has it on, some models wait for an account level. */
-import { asRecord } from '@/base/fields';
-import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+import { devOverride } from '@/shell/launch/flagCache';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { itemId, type OwnedList } from './ownedItems';
 
 export interface ProgressionCar {
@@ -20,14 +20,8 @@ export interface Progression {
   n: number;
 }
 
-const progSwitch = new FlagCache('corvena.prog');
-
-export function setProgCars(launch: unknown): void {
-  progSwitch.set({ on: asRecord(launch).progCarros === true });
-}
-
 export function progCarsOn(): boolean {
-  return devOverride('prog') ?? progSwitch.get('on');
+  return devOverride('prog') ?? switchOn('progCarros');
 }
 
 export function isProgLocked(model: string, owned: OwnedList): boolean {

@@ -1,10 +1,11 @@
 /** The look features that the server switches on. The device remembers them, so a start does not wait for it. */
 import { DAY_MS } from '@/base/durations';
-import { asRecord } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { CARRIOLA_ID, CARRIOLA_ITEM } from '@/cars/catalogue/modelIds';
 import { isS2Car, S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
 import { basicPartsOn } from '@/cars/parts/basicParts';
-import { devOverride, FlagCache, readTrusted } from '@/shell/launch/flagCache';
+import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { LookSwitches } from './lookRights';
 
 /** Trusted for a month, so that a player who comes back offline still finds the car in the garage. */
@@ -54,8 +55,8 @@ export function nitroColorsOn(): boolean {
   return devOverride('corNitro') ?? nitroSwitch.get('on');
 }
 
-export function setNitroColorFlag(launch: unknown): void {
-  nitroSwitch.set({ on: asRecord(launch).corNitro === true });
+export function setNitroColorFlag({ corNitro }: LaunchAnswer): void {
+  nitroSwitch.set({ on: corNitro === true });
 }
 
 export function carriolaOn(): boolean {
@@ -78,8 +79,7 @@ export function carriolaList(owned: readonly string[]): string[] {
 
 /** Whether exhaust sound kits are heard, seen and sold. */
 export function escapeKitsOn(): boolean {
-  escapeKits ??= asRecord(readTrusted('corvena.launch').v).escape2 === true;
-  return escapeKits;
+  return escapeKits ?? switchOn('escape2');
 }
 
 export function setEscapeKitsFlag(on: boolean): void {

@@ -2,6 +2,9 @@
 import { isOneOf, keysOf } from '@/base/fields';
 import type { LookRights } from '@/cars/owned/lookRights';
 
+/** What one of them costs. */
+export const BASIC_PART_GOLD = 300;
+
 export const BASIC_PARTS = {
   wing: ['duck', 'lip', 'hoop', 'gt', 'pedestal', 'roof'],
   bumperF: ['sport', 'track', 'triple'],

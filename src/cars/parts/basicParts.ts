@@ -3,7 +3,8 @@
  * for a while, and older players keep those that were on their car when the rule came.
  */
 import { MINUTE_MS } from '@/base/durations';
-import { asRecord, isFiniteNumber } from '@/base/fields';
+import { isFiniteNumber } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import type { LookRights } from '@/cars/owned/lookRights';
@@ -65,8 +66,8 @@ export function basicPartsOn(): boolean {
   return forced ?? ruleSwitch.get('on');
 }
 
-export function applyBasicPartsFlag(launch: unknown): void {
-  const on = asRecord(launch).pecasBasicas === true;
+export function applyBasicPartsFlag({ pecasBasicas }: LaunchAnswer): void {
+  const on = pecasBasicas === true;
   if (on) rememberKeptParts();
   ruleSwitch.set({ on });
 }

@@ -23,7 +23,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { headMat } from '@/cars/paint/lampMaterials';
 import { withFlatWorld } from '@/render/bend/worldBend';
 import type { GameRenderer } from '@/render/GameRenderer';
-import { bakeEnv } from '@/render/surfaces/envMaps';
+import { bakeEnv, LOW_ENV_TEXELS } from '@/render/surfaces/envMaps';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { settledWithin } from '@/render/warmup/timeLimit';
 import { disposeSample, makeCarShaderSample } from './shaderSamples';
@@ -36,7 +36,7 @@ import { isPicture } from './thumbStore';
 
 const CAR_TIER = 'low';
 const WAIT_MS = { stickers: 3000, shaders: 3000 } as const;
-const ROOM = { texels: 256, lowTexels: 64, blur: 0.04, intensity: 0.55 } as const;
+const ROOM = { texels: 256, blur: 0.04, intensity: 0.55 } as const;
 /** A dark paint is mostly what it mirrors, so the room is dimmed for it, or black would come out grey. */
 const DARK_PAINT = { dimmedTo: 0.1, fromLightness: 0.08, toLightness: 0.3 } as const;
 const LENS = { fov: 30, near: 0.1, far: 100 } as const;
@@ -88,7 +88,7 @@ function litScene({ renderer: engine, quality }: ThumbRenderer): Scene {
     lamp.position.fromArray(at);
     scene.add(lamp);
   }
-  const texels = quality === 'low' ? ROOM.lowTexels : ROOM.texels;
+  const texels = quality === 'low' ? LOW_ENV_TEXELS : ROOM.texels;
   scene.environment = bakeEnv(engine, thumbRoom(), texels, undefined, ROOM.blur);
   scene.environmentIntensity = ROOM.intensity;
   return scene;

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { MINUTE_MS } from '@/base/durations';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { type FakeDevice, installDevice } from '../../../tests/support/standIns/device';
 
 async function start(device: FakeDevice = {}) {
@@ -27,7 +28,7 @@ describe('a launch object', () => {
       lendaGlitch: 'bioGlitch',
     };
     const names = Object.keys(getters).filter(
-      (name) => /On$/.test(name) && !['frOn', 'lendaAnyOn', 'fantasmaDemoOn'].includes(name),
+      (name) => /On$/.test(name) && !['switchOn', 'frOn', 'lendaAnyOn', 'fantasmaDemoOn'].includes(name),
     );
     for (const name of names.map((getter) => getter.slice(0, -2))) {
       const parent = /^(.+)(Ios|Play|Temas)$/.exec(name)?.[1];
@@ -42,7 +43,7 @@ describe('a launch object', () => {
 
   it.each([null, 'heli', ['heli'], { heli: 'true', touge: 1 }])('turns nothing on for %j', async (launch) => {
     const { applyLaunch, getters } = await start();
-    applyLaunch(launch);
+    applyLaunch(launch as LaunchAnswer);
     expect(switchesOn(getters)).toEqual([]);
   });
 
@@ -53,7 +54,7 @@ describe('a launch object', () => {
     onLaunchApplied(applied);
     onLaunchFlags(changed);
     onPerso2Change(perso2);
-    registerLaunchReceivers({ carriola: (launch) => launch.carriola });
+    registerLaunchReceivers([({ carriola }) => carriola]);
     const steps = [
       [{ voz: true, perso2: true, noite: 'lua' }, 0],
       [{ heli: true }, 1],

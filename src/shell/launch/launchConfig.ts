@@ -1,46 +1,30 @@
 /**
  * Asks the server which features are live and hands its answer, the launch object, to everyone who keeps a switch.
- * Keepers on the floors above are not imported: the start registers them, and this module fixes their order.
+ * Keepers on the floors above are not imported: the start registers them.
  */
-import { asRecord, type RawRecord } from '@/base/fields';
+import { asRecord } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { takeMinApp } from '@/shell/update/minApp';
-import { takeFeatureSwitches } from './featureSwitches';
-import { announceLaunch, takeLaunchSwitches } from './launchSwitches';
-
-/** What a server without a launch configuration means: everything off. */
-export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
+import { announceLaunch, LAUNCH_DEFAULTS, takeLaunchSwitches } from './launchSwitches';
 
 const REQUEST_TIMEOUT_MS = 8000;
-const RECEIVER_ORDER = [
-  's2',
-  'carriola',
-  'corNitro',
-  'pecasBasicas',
-  'progCarros',
-  'ia',
-  'metricasEstilo',
-  'escape2',
-  'economia',
-  'streamer',
-] as const;
 
 /** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */
-type LaunchReceiver = (launch: RawRecord) => unknown;
-type LaunchReceivers = Partial<Record<(typeof RECEIVER_ORDER)[number], LaunchReceiver>>;
+type LaunchReceiver = (launch: LaunchAnswer) => unknown;
 
-const receivers: LaunchReceivers = {};
+let receivers: readonly LaunchReceiver[] = [];
 let firstRequest: Promise<void> | undefined;
 /** The answer that somebody wanted before the game stood, until the first `fetchLaunch` takes it. */
-let earlyAnswer: Promise<RawRecord | null> | undefined;
+let earlyAnswer: Promise<LaunchAnswer | null> | undefined;
 
-export function registerLaunchReceivers(added: LaunchReceivers): void {
-  Object.assign(receivers, added);
+export function registerLaunchReceivers(inOrder: readonly LaunchReceiver[]): void {
+  receivers = inOrder;
 }
 
 /** For what must be decided before there is a game that the switches could be applied to. */
-export function peekLaunch(): Promise<RawRecord | null> {
+export function peekLaunch(): Promise<LaunchAnswer | null> {
   earlyAnswer ??= requestLaunch();
   return earlyAnswer;
 }
@@ -55,7 +39,7 @@ export function fetchLaunch(): Promise<void> {
 }
 
 /** An early question that got no answer is asked again. */
-async function nextAnswer(): Promise<RawRecord | null> {
+async function nextAnswer(): Promise<LaunchAnswer | null> {
   const early = earlyAnswer;
   earlyAnswer = undefined;
   return (early && (await early)) ?? requestLaunch();
@@ -66,7 +50,7 @@ export function launchReady(): Promise<void> {
   return firstRequest ?? Promise.resolve();
 }
 
-async function requestLaunch(): Promise<RawRecord | null> {
+async function requestLaunch(): Promise<LaunchAnswer | null> {
   try {
     return await withTimeout(REQUEST_TIMEOUT_MS, async (signal) => {
       const response = await fetch(`${httpBase()}/api/launch`, { cache: 'no-store', signal });
@@ -79,13 +63,9 @@ async function requestLaunch(): Promise<RawRecord | null> {
 }
 
 /** A switch is on only when its member is exactly `true`. The object applied last wins. */
-export function applyLaunch(source: unknown): void {
-  const launch = asRecord(source);
+export function applyLaunch(source: LaunchAnswer | undefined): void {
+  const launch: LaunchAnswer = asRecord(source);
   takeMinApp(launch);
-  const changes = [
-    ...RECEIVER_ORDER.map((name) => receivers[name]?.(launch)),
-    takeFeatureSwitches(launch),
-    takeLaunchSwitches(launch),
-  ];
+  const changes = [...receivers.map((take) => take(launch)), takeLaunchSwitches(launch)];
   announceLaunch(changes.includes(true));
 }

@@ -1,31 +1,20 @@
 /**
- * The server decides which features are live. These are the switches of the common record, each with its getter;
- * one that the server has not turned on, or not lately, is off.
+ * The server decides which features are live. This keeps its switches for the page and for the next start, as
+ * `LAUNCH_TABLE` says, which also tells what each one means. One that was not turned on, or not lately, is off.
  */
 import { Listeners } from '@/base/collections/Listeners';
-import { asRecord, type RawRecord, textOr } from '@/base/fields';
+import { asRecord, keysOf, textOr } from '@/base/fields';
+import { COMMON, LAUNCH_TABLE, type LaunchAnswer, type LaunchSwitch } from '@/base/launchTable';
 import { once } from '@/base/loading/once';
+import { removeKey } from '@/base/storage';
 import { devOverride, readTrusted, writeStamped } from './flagCache';
 
-const CACHE_KEY = 'corvena.launch';
+/** What a server without a launch configuration means: everything off. */
+export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
+
+/** Stands only while one of its switches is on. */
+const NEWS_RECORD = 'corvena.launchGm';
 const NIGHT_THEME_MAX_LENGTH = 12;
-
-/** Kept on the device for the next start. */
-// biome-ignore format: a list of names reads better in rows
-const CACHED = [
-  'biomes', 'perf', 'heli', 'xv', 'cockpit', 'tk', 'forks2', 'treino', 'drift2', 'fantasma', 'classico', 'racha',
-  'enfeites', 'passageiros', 'portamalas', 'containers', 'cambio', 'merito', 'adesivos', 'micro', 'regioes', 'idiomas',
-  'googleApp', 'senhaObrig', 'bilheteDourado', 'cerco', 'torneios', 'quinta', 'quintaIos', 'squad', 'escape2', 'bioNeve',
-] as const;
-
-/** Off at every start, until the server answers. */
-const IN_MEMORY = ['minhaMusica', 'criadores2', 'conquistas'] as const;
-/** The same, and asked only when needed: nobody is told when they change. */
-const UNTRACKED = ['rename', 'filaLivre', 'niveis', 'suporte', 'voz', 'assistir', 'halloween26'] as const;
-
-const TRACKED = [...CACHED, ...IN_MEMORY] as const;
-const ALL = [...TRACKED, ...UNTRACKED] as const;
-type LaunchSwitch = (typeof ALL)[number];
 
 /** The two switches that change a race, which all players of a match must share. */
 export interface RaceFlags {
@@ -35,26 +24,54 @@ export interface RaceFlags {
   perf: boolean;
 }
 
-const state = once(() => {
-  const cached = asRecord(readTrusted(CACHE_KEY).v);
-  return { on: new Set<LaunchSwitch>(CACHED.filter((key) => cached[key] === true)), nightTheme: '' };
+const SWITCHES = keysOf(LAUNCH_TABLE);
+const TOLD = SWITCHES.filter((name) => LAUNCH_TABLE[name].tells);
+
+/** The stored records, each with its fields and their switches. */
+const records = once(() => {
+  const fieldsOf = new Map<string, [field: string, name: LaunchSwitch][]>();
+  for (const name of SWITCHES) {
+    const { record, field = record === COMMON.record ? name : 'on' } = LAUNCH_TABLE[name];
+    if (record) fieldsOf.set(record, [...(fieldsOf.get(record) ?? []), [field, name]]);
+  }
+  return [...fieldsOf];
 });
+
+const state = once(() => ({ on: storedSwitches(), nightTheme: '' }));
+
+function storedSwitches(): ReadonlySet<LaunchSwitch> {
+  const on = records().flatMap(([key, fields]) => {
+    const record = readTrusted(key);
+    const stored = key === COMMON.record ? asRecord(record.v) : record;
+    return fields.filter(([field]) => stored[field] === true).map(([, name]) => name);
+  });
+  return new Set(on);
+}
+
+function storeSwitches(on: ReadonlySet<LaunchSwitch>): void {
+  for (const [key, fields] of records()) {
+    const values = fields.map(([field, name]) => [field, on.has(name)] as const);
+    const turnedOn = values.filter(([, isOn]) => isOn);
+    if (key === COMMON.record) writeStamped(key, { v: { ...LAUNCH_DEFAULTS, ...Object.fromEntries(turnedOn) } });
+    else if (key === NEWS_RECORD && turnedOn.length === 0) removeKey(key);
+    else writeStamped(key, Object.fromEntries(values));
+  }
+}
 
 const appliedListeners = new Listeners();
 const changeListeners = new Listeners();
 
-/** Takes the switches of a launch object and stores them. Answers whether a tracked one changed. */
-export function takeLaunchSwitches(launch: RawRecord): boolean {
+/** Takes the switches of a launch object and stores them. Answers whether one changed of which everybody is told. */
+export function takeLaunchSwitches(launch: LaunchAnswer): boolean {
   const current = state();
-  const on = new Set(ALL.filter((key) => launch[key] === true));
-  if (!on.has('quinta')) on.delete('quintaIos');
+  const on = new Set(
+    SWITCHES.filter((name) => launch[name] === true && launch[LAUNCH_TABLE[name].needs ?? name] === true),
+  );
   const nightTheme = on.has('conquistas') ? textOr(launch.noite, NIGHT_THEME_MAX_LENGTH, '') : '';
-  const changed = nightTheme !== current.nightTheme || TRACKED.some((key) => on.has(key) !== current.on.has(key));
+  const changed = nightTheme !== current.nightTheme || TOLD.some((name) => on.has(name) !== current.on.has(name));
   current.on = on;
   current.nightTheme = nightTheme;
-
-  const cachedOn = CACHED.filter((key) => on.has(key)).map((key) => [key, true]);
-  writeStamped(CACHE_KEY, { v: { biomes: false, perf: false, ...Object.fromEntries(cachedOn) } });
+  storeSwitches(on);
   return changed;
 }
 
@@ -69,13 +86,13 @@ export function onLaunchApplied(listener: () => void): void {
   appliedListeners.add(listener);
 }
 
-/** Calls the listener after a launch object that changed a tracked switch. */
+/** Calls the listener after a launch object that changed a switch which `LAUNCH_TABLE` tells of. */
 export function onLaunchFlags(listener: () => void): void {
   changeListeners.add(listener);
 }
 
-function isOn(key: LaunchSwitch): boolean {
-  return state().on.has(key);
+export function switchOn(name: LaunchSwitch): boolean {
+  return state().on.has(name);
 }
 
 /** The flags that a match carries: an online race follows those, not this device's. */
@@ -85,7 +102,7 @@ export function launchFlagsFrom(source: unknown): RaceFlags {
 }
 
 export function anyLaunchFlag(): boolean {
-  return isOn('biomes') || isOn('perf');
+  return switchOn('biomes') || switchOn('perf');
 }
 
 /** The kind of special night that the server forces, "comum" for none, or empty to go by the calendar. */
@@ -95,82 +112,55 @@ export function nightThemeId(): string {
 
 // On the road
 
-export const biomesOn = () => isOn('biomes');
-export const bioNeveOn = () => isOn('bioNeve');
-export const perfOn = () => isOn('perf');
-/** The police helicopter. */
-export const heliOn = () => devOverride('heli') ?? isOn('heli');
-/** Slow trucks in solo traffic. */
-export const tkOn = () => devOverride('tk') ?? isOn('tk');
-/** Road forks with speed radars in solo runs. */
-export const forks2On = () => isOn('forks2');
-export const treinoOn = () => isOn('treino');
-/** The handbrake and its drift model. */
-export const drift2On = () => isOn('drift2');
-/** The manual gearbox. */
-export const cambioOn = () => isOn('cambio');
-export const cockpitOn = () => isOn('cockpit');
-/** The micro graphics mode. */
-export const microOn = () => isOn('micro');
-export const halloween26On = () => devOverride('halloween26') ?? isOn('halloween26');
+export const biomesOn = () => switchOn('biomes');
+export const bioNeveOn = () => switchOn('bioNeve');
+export const perfOn = () => switchOn('perf');
+export const heliOn = () => devOverride('heli') ?? switchOn('heli');
+export const tkOn = () => devOverride('tk') ?? switchOn('tk');
+export const forks2On = () => switchOn('forks2');
+export const treinoOn = () => switchOn('treino');
+export const drift2On = () => switchOn('drift2');
+export const cambioOn = () => switchOn('cambio');
+export const cockpitOn = () => switchOn('cockpit');
+export const microOn = () => switchOn('micro');
+export const halloween26On = () => devOverride('halloween26') ?? switchOn('halloween26');
 
 // With other players
 
-/** Extra room slots for supporters. */
-export const xvOn = () => isOn('xv');
-/** The ghost-car duel. */
-export const fantasmaOn = () => isOn('fantasma');
-/** Its demonstration in solo runs, for development alone. */
+export const xvOn = () => switchOn('xv');
+export const fantasmaOn = () => switchOn('fantasma');
+/** The ghost's demonstration in solo runs, for development alone. */
 export const fantasmaDemoOn = () => devOverride('fantasmaDemo') === true;
-/** The classic mode, in the place of survival. */
-export const classicoOn = () => isOn('classico');
-/** The street duel. */
-export const rachaOn = () => isOn('racha');
-export const passageirosOn = () => isOn('passageiros');
-export const squadOn = () => isOn('squad');
-export const torneiosOn = () => isOn('torneios');
-/** The weekly meet, and the same in the iPhone app. */
-export const quintaOn = () => isOn('quinta');
-export const quintaIosOn = () => isOn('quinta') && isOn('quintaIos');
-export const regioesOn = () => isOn('regioes');
-/** The queue can be minimised. */
-export const filaLivreOn = () => isOn('filaLivre');
-/** Voice-chat controls. */
-export const vozOn = () => isOn('voz');
-/** Watching friends' races. */
-export const assistirOn = () => isOn('assistir');
+export const classicoOn = () => switchOn('classico');
+export const rachaOn = () => switchOn('racha');
+export const passageirosOn = () => switchOn('passageiros');
+export const squadOn = () => switchOn('squad');
+export const torneiosOn = () => switchOn('torneios');
+export const quintaOn = () => switchOn('quinta');
+export const quintaIosOn = () => switchOn('quintaIos');
+export const regioesOn = () => switchOn('regioes');
+export const filaLivreOn = () => switchOn('filaLivre');
+export const vozOn = () => switchOn('voz');
+export const assistirOn = () => switchOn('assistir');
 
 // In the garage and the menus
 
-/** Cockpit ornaments and horns. */
-export const enfeitesOn = () => isOn('enfeites');
-/** Decals. */
-export const adesivosOn = () => isOn('adesivos');
-/** The trunk, and the containers in it. */
-export const portamalasOn = () => isOn('portamalas');
-export const containersSwitchOn = () => isOn('containers');
-/** Merit prizes, in the place of the prize wheel. */
-export const meritoOn = () => isOn('merito');
-/** The siege scene behind the menu. */
-export const cercoOn = () => isOn('cerco');
-/** The player's own music files. */
-export const minhaMusicaOn = () => isOn('minhaMusica');
-/** English and Spanish. */
-export const idiomasOn = () => isOn('idiomas');
+export const enfeitesOn = () => switchOn('enfeites');
+export const adesivosOn = () => switchOn('adesivos');
+export const portamalasOn = () => switchOn('portamalas');
+export const containersSwitchOn = () => switchOn('containers');
+export const meritoOn = () => switchOn('merito');
+export const cercoOn = () => switchOn('cerco');
+export const minhaMusicaOn = () => switchOn('minhaMusica');
+export const idiomasOn = () => switchOn('idiomas');
 
 // The account
 
-/** Google sign-in from the apps. */
-export const googleAppOn = () => isOn('googleApp');
-/** The mandatory-password popup. */
-export const senhaObrigOn = () => isOn('senhaObrig');
-export const renameOn = () => isOn('rename');
-export const suporteOn = () => isOn('suporte');
-/** Player levels. */
-export const niveisOn = () => isOn('niveis');
-/** Achievements. */
-export const conquistasOn = () => isOn('conquistas');
-/** Creator codes. */
-export const criadores2On = () => isOn('criadores2');
-/** The golden-ticket look of influencer badges. */
-export const bilheteDouradoOn = () => isOn('bilheteDourado');
+export const googleAppOn = () => switchOn('googleApp');
+export const senhaObrigOn = () => switchOn('senhaObrig');
+export const renameOn = () => switchOn('rename');
+export const suporteOn = () => switchOn('suporte');
+export const niveisOn = () => switchOn('niveis');
+export const conquistasOn = () => switchOn('conquistas');
+export const criadores2On = () => switchOn('criadores2');
+export const bilheteDouradoOn = () => switchOn('bilheteDourado');

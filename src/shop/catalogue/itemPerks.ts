@@ -15,7 +15,7 @@ import { dataText, itemName } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { type TextParams, tr } from '@/shell/text/texts';
 import { storeTitle } from '../store/storePlugins';
-import type { ShopEntry, ShopKind } from './shopEntry';
+import { OWNED_MAX, type ShopEntry, type ShopKind } from './shopEntry';
 import { TIER_TEXTS } from './shopTables';
 
 /** Who is asking, as far as the lines depend on it. */
@@ -31,7 +31,6 @@ interface PerkReader {
 type Lines = readonly (string | false | null | undefined)[];
 type PerkRule = (entry: ShopEntry, reader: PerkReader) => Lines;
 
-const OWNED_MAX = 100;
 const BITS: Record<ThemeLine, string> = { sakura: 'petal', toxico: 'bubble', tempestade: 'spark' };
 const THEME_PIECES: Readonly<Record<string, string>> = { paint: 'paint', neon: 'neonFx', laser: 'laser', gct: 'gct' };
 

@@ -39,6 +39,11 @@ export type ShopKind =
   | 'tema'
   | 'faixa';
 
+/** The most gems for what the buyer of an offer has already. */
+export const OWNED_MAX = 100;
+/** Days of VIP that come with a first top-up. */
+export const SUPPORTER_VIP_DAYS = 7;
+
 /** An entry is sold only for the currencies that it has a price in. */
 export interface ShopEntry {
   /** For most kinds also the item that the buyer owns afterwards. */
@@ -87,7 +92,7 @@ export interface ShopEntry {
   bundleItems?: readonly string[];
   bundleGems?: number;
   vipDays?: number;
-  /** The most gems that owned items of the offer turn into; 100 when absent. */
+  /** The most gems that owned items of the offer turn into; `OWNED_MAX` when absent. */
   bundleOwnedMax?: number;
 }
 

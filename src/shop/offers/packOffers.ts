@@ -9,13 +9,16 @@ export interface PackOffer {
   ends: number;
 }
 
-const DAYS = { welcome: 1, backFrom: 3, backUntil: 4 } as const;
+/** From when until when each is on offer, in days after the first race. */
+export const PACK_DAYS = { starter: [0, 1], comeback: [3, 4] } as const;
 
 /** @param start when the first of them was first offered */
 export function packOffer(start: number, owned: OwnedList, now = serverNow()): PackOffer | null {
   if (owned.includes('starter')) return null;
   const after = (days: number) => start + days * DAY_MS;
-  const isBack = now > after(DAYS.backFrom) && now < after(DAYS.backUntil) && !owned.includes('comeback');
-  const ends = after(isBack ? DAYS.backUntil : DAYS.welcome);
-  return ends > now ? { item: isBack ? 'comeback' : 'starter', ends } : null;
+  const [backFrom, backUntil] = PACK_DAYS.comeback;
+  const isBack = now > after(backFrom) && now < after(backUntil) && !owned.includes('comeback');
+  const item = isBack ? 'comeback' : 'starter';
+  const ends = after(PACK_DAYS[item][1]);
+  return ends > now ? { item, ends } : null;
 }

@@ -6,7 +6,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { creatorQuote } from '@/account/api/money/creatorCodes';
 import { apoio } from '@/account/api/money/creatorSupport';
 import { referralCode } from '@/account/client/deviceId';
-import { isCreatorCode, maskCode } from '@/account/creator/creatorCode';
+import { BUYER_BONUS_PCT, isCreatorCode, maskCode } from '@/account/creator/creatorCode';
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
@@ -23,7 +23,6 @@ import '@/account/creator/creatorTexts';
 const TYPING_MS = 380;
 /** The creators of this generation are shown in place of the field. */
 const SHOWN_GENERATION = 2;
-const USUAL_BONUS_PCT = 10;
 
 type Tone = 'good' | 'bad' | '';
 
@@ -39,7 +38,7 @@ function validText(quote: CreatorQuote): HtmlValue {
   if (linked) return linkedText(quote);
   if (first) return trHtml('criador.cpFirst', { code });
   if (off) return trHtml('criador.cpOff', { code, off });
-  return trHtml('criador.cpValid', { code, plus: plus(bonusPct || USUAL_BONUS_PCT, bonusGems) });
+  return trHtml('criador.cpValid', { code, plus: plus(bonusPct || BUYER_BONUS_PCT, bonusGems) });
 }
 
 export class CreatorCodeField {

@@ -21,7 +21,7 @@ const shopOf = () => {
 beforeAll(async () => {
   const { backEnd, clock } = headless();
   store = new FakeStore(backEnd, 'apple');
-  for (const name of ['clube', 'clubeIos', 'ofertaDia', 'ofertaDiaIos']) backEnd.setSwitch(name, true);
+  for (const name of ['clube', 'clubeIos', 'ofertaDia', 'ofertaDiaIos'] as const) backEnd.setSwitch(name, true);
   await clock.runUntil(fetchLaunch());
 });
 

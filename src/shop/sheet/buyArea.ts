@@ -1,4 +1,5 @@
 /** The open sheet's price, the buttons that pay it, and what is said about them. Only `renderBuy` writes to the page. */
+import { TESTER_OFF } from '@/account/tester/testerRules';
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
@@ -19,7 +20,6 @@ import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
 import { paintPart } from './paintPart';
 
-const DEFAULT_TESTER_DISCOUNT = 10;
 const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold', gems: 'sheet-buy-coins' };
 
 /** An app store takes its payments itself. */
@@ -74,7 +74,7 @@ function remarks(shop: ShopUi, entry: ShopEntry): HtmlValue[] {
     loan > 0 && trHtml('loja.note.loan', { left: loanLeftText(loan) }),
     tprice < price &&
       isSoldInReais(shop, entry) &&
-      tr('loja.note.tester', { pct: account.user?.testerDisc || DEFAULT_TESTER_DISCOUNT }),
+      tr('loja.note.tester', { pct: account.user?.testerDisc || TESTER_OFF }),
   ];
 }
 

@@ -8,7 +8,7 @@ import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
-import type { ShopEntry } from '../catalogue/shopEntry';
+import { type ShopEntry, SUPPORTER_VIP_DAYS } from '../catalogue/shopEntry';
 import { LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
 import { pixCharges } from '../pay/pixCharges';
 import type { ShopUi } from '../ShopUi';
@@ -16,8 +16,6 @@ import { stopPoll } from '../shopState';
 import { onGems } from './gemStage';
 import { show } from './itemSheet';
 
-/** When the server could not tell how many days of VIP come with a first top-up. */
-const USUAL_VIP_DAYS = 7;
 const BUZZ_MS = [30, 40, 60];
 const CONFETTI = {
   pieces: 60,
@@ -55,7 +53,7 @@ function gemsText(shop: ShopUi, { amount = 0 }: ShopEntry): HtmlValue {
   const bal = gemsHtml(walletAmount(account.user, 'gems'));
   const text = trHtml(`loja.done.${wording}`, { qty: gemsHtml(credited + creatorGems), extra, bal });
   if (!before || before.supporter || !account.user?.supporter) return text;
-  const days = stock.goal?.bonusVipDays ?? USUAL_VIP_DAYS;
+  const days = stock.goal?.bonusVipDays ?? SUPPORTER_VIP_DAYS;
   return [text, html`<br><span class="bonus">${trHtml('loja.done.supporter', { days })}</span>`];
 }
 

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
 import { MINUTE_MS } from '@/base/durations';
-import { takeFeatureSwitches } from '@/shell/launch/featureSwitches';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { type TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { FakeStore } from '../../../tests/support/standIns/fakeStore';
 import { AppStoreClient } from './AppStoreClient';
@@ -35,7 +35,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', (url: string, init: RequestInit) =>
     isOnline ? server.fetch(url, init) : Promise.reject(new TypeError('offline')),
   );
-  takeFeatureSwitches({ playBilling: true, clube: true, clubeIos: true, clubePlay: true });
+  takeLaunchSwitches({ playBilling: true, clube: true, clubeIos: true, clubePlay: true });
   server.setSwitch('clube', true);
 });
 

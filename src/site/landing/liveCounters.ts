@@ -2,6 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { asRecord, numberIn, type RawRecord, textOr } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { httpBase } from '@/shell/buildSettings';
 import { isEnglish, TEXTS } from './landingTexts';
 
@@ -52,7 +53,7 @@ export async function online(): Promise<void> {
 }
 
 async function nameDraws(): Promise<void> {
-  const launch = asRecord((await ask('/api/launch'))?.launch);
+  const launch: LaunchAnswer = asRecord((await ask('/api/launch'))?.launch);
   if (launch.merito !== true) return;
   for (const word of document.querySelectorAll('[data-tk]')) setText(word, TEXTS.tokens);
 }

@@ -2,6 +2,7 @@
  * What a live stream's bridge, its overlay, the streamer's game and the server tell each other. The bridge sends what
  * viewers do, the game what came of it, and the overlay shows that. All of them name a thing as it is named here.
  */
+import { MINUTE_MS, SECOND_MS } from '@/base/durations';
 import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { clamp } from '@/base/maths';
 
@@ -24,6 +25,10 @@ export const STREAM_BOUNDS = Object.freeze({
   alertWhat: 90,
   badge: 12,
 });
+
+/** How long a pairing code is good, and a streak stands in the overlay. */
+export const PAIRING_CODE_MS = 5 * MINUTE_MS;
+export const STREAK_SHOWN_MS = 6 * SECOND_MS;
 
 export interface StreamUser {
   id: string;

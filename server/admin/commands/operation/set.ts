@@ -1,10 +1,16 @@
 // Turns launch switches on and off without a new build.
-import { LAUNCH, LAUNCH_FROM, NOT_LAUNCHED } from '../../../data/launch';
+import { isOneOf, keysOf } from '@/base/fields';
+import { LAUNCH_TABLE, type LaunchSwitch } from '@/base/launchTable';
 import { launchSwitches, setSwitch, switchesSetByHand } from '../../../status/switches';
 import { type AdminCommand, AdminError } from '../../adminCommand';
 import { unknownName } from '../../nearNames';
 
-const SWITCHES: readonly string[] = [...Object.keys({ ...LAUNCH, ...LAUNCH_FROM }), ...NOT_LAUNCHED];
+const SWITCHES = keysOf(LAUNCH_TABLE);
+
+function switchCalled(name: string): LaunchSwitch {
+  if (isOneOf(name, SWITCHES)) return name;
+  throw unknownName('switch', name, SWITCHES);
+}
 
 const WORDS: Readonly<Record<string, boolean | undefined>> = { on: true, off: false, default: undefined };
 
@@ -20,12 +26,12 @@ function switchValue(argument: string): unknown {
 export const set: AdminCommand = {
   usage: '[<switch> on|off|default|<JSON>]',
   about: 'Lists the switches, or sets one. Pages learn of it at their next start.',
-  run(backEnd, [name, value = '']) {
-    if (name && !SWITCHES.includes(name)) throw unknownName('switch', name, SWITCHES);
+  run(backEnd, [argument, value = '']) {
+    const name = argument && switchCalled(argument);
     if (name) setSwitch(backEnd, name, switchValue(value));
     const switches = launchSwitches(backEnd);
     const byHand = switchesSetByHand(backEnd);
-    return (name ? [name] : Object.keys(switches).sort()).map(
+    return (name ? [name] : keysOf(switches).sort()).map(
       (each) => `${each}: ${JSON.stringify(switches[each] ?? false)}${Object.hasOwn(byHand, each) ? ' (by hand)' : ''}`,
     );
   },

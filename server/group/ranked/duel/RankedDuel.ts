@@ -1,6 +1,7 @@
 // One ranked duel: a contest of two teams on the relay's race, with places that are kept for whoever is cut off.
 import { mean } from '@/base/collections/samples';
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
+import { PLACE_KEPT_MS } from '@/online/roomRules';
 import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
 import type { MatchRecord } from '../../../online/frames/serverFrames';
@@ -36,7 +37,7 @@ interface Seat extends Challenger {
 }
 
 export class RankedDuel implements Contest {
-  readonly keepsPlaceMs = 20 * SECOND_MS;
+  readonly keepsPlaceMs = PLACE_KEPT_MS.inDuel;
   readonly watchDelayMs = 5 * SECOND_MS;
   readonly id: string;
   /** In the order of the grid, so that each of its rows has as many of both. */

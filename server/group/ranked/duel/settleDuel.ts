@@ -2,13 +2,14 @@
 // Nobody is told of it before it is written.
 import { mean } from '@/base/collections/samples';
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
+import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { WinVerdict } from '../../../online/race/contest';
 import { countWin } from '../../../online/race/wins';
 import { clanOf } from '../../../social/clans/clans';
 import { MINUTE_MS } from '../../../time/calendar';
-import { floorOf, heightOf, POINTS, type Step } from '../ladder';
+import { heightOf, POINTS, type Step } from '../ladder';
 import { type RankedPlayerRow, rankedPlayerOf, rankedSeason, setPoints, stepOf } from '../rankedPlayers';
 import { type Driver, flagsOf, neverCame, runOf, shareDevice, sideOf } from './drivers';
 import { pointsOfLeaving, pointsOfLoss, pointsOfWin, TEAM_BONUSES } from './duelPoints';
@@ -98,7 +99,7 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
 /** To the new points. A shield stops a fall at the lower edge of the tier, and each climb brings new ones. */
 function move(backEnd: BackEnd, row: RankedPlayerRow, points: number, { isShielded }: { isShielded: boolean }) {
   const before = stepOf(backEnd, row);
-  const edge = floorOf(before.tier);
+  const edge = TIER_FROM[before.tier];
   const shield = isShielded && row.shields > 0 && edge > POINTS.floor && row.pr + points < edge;
   if (shield) row.shields--;
   const step: Step = setPoints(backEnd, row, Math.max(POINTS.floor, shield ? edge : row.pr + points));

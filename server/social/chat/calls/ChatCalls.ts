@@ -1,10 +1,10 @@
 // Calls of the chat to a party, a queue or a convoy. Their cards follow what they call to, and are over with it. They
 // live in memory, as parties and queues do, so after a restart every old card is over.
+import { PARTY_PLACES } from '@/group/party/partyCode';
 import type { CallState, ChatMessage } from '@/social/chat/chatRecords';
 import type { Account } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { Party } from '../../../group/party/Party';
-import { MOST_MEMBERS } from '../../../group/party/partyFrames';
 import { partyReason } from '../../../group/party/partyTexts';
 import { Queue } from '../../../online/race/Queue';
 import { Race } from '../../../online/race/Race';
@@ -75,7 +75,7 @@ export class ChatCalls {
     const exp = isOpen || st === 'full' ? at + LIVES_MS : at;
     if (kind === 'p') return { p: { code, mode, exp: isOpen ? exp : at } };
     if (kind === 'q') return { fq: { mode, size, n, exp, done: st === 'go' || undefined } };
-    return kind === 'c' ? { cb: { mode, n, max: MOST_MEMBERS, st: st === 'gone' ? 'end' : st, exp } } : {};
+    return kind === 'c' ? { cb: { mode, n, max: PARTY_PLACES, st: st === 'gone' ? 'end' : st, exp } } : {};
   }
 
   /** The code of the party that a convoy's card leads to. */

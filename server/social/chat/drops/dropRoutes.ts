@@ -1,6 +1,7 @@
 // Making a giveaway, looking at one, and claiming it.
 import * as v from 'valibot';
 import { giftable } from '@/economy/gifts/giftKinds';
+import { DROP_LEAST_MINUTES, DROP_MOST } from '@/social/chat/chatRecords';
 import type { Account } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { deviceField, text, wholeNumber } from '../../../http/fields';
@@ -10,8 +11,6 @@ import { catalogueEntry } from '../../../shop/catalogue';
 import { channelCalled, closedFor, isStaffLead } from '../channels';
 import { addDrop, claimDrop, dropById, dropReason, dropView } from './drops';
 
-const MOST = { gems: 500, winners: 50, minutes: 1440, days: 365, runs: 1000 } as const;
-const LEAST_MINUTES = 2;
 /** The room in which its maker plays. Its id goes round there, and is all that a player needs. */
 const ROOM = 'room';
 
@@ -27,12 +26,12 @@ const newDrop = v.object({
   act: v.literal('create'),
   ch: text(40),
   kind: v.picklist(['gems', 'item']),
-  amount: v.optional(wholeNumber(0, MOST.gems), 0),
+  amount: v.optional(wholeNumber(0, DROP_MOST.gems), 0),
   item: v.optional(text(40), ''),
-  n: wholeNumber(1, MOST.winners),
-  minutes: wholeNumber(LEAST_MINUTES, MOST.minutes),
-  minDays: v.optional(wholeNumber(1, MOST.days), 1),
-  minRuns: v.optional(wholeNumber(0, MOST.runs), 0),
+  n: wholeNumber(1, DROP_MOST.winners),
+  minutes: wholeNumber(DROP_LEAST_MINUTES, DROP_MOST.minutes),
+  minDays: v.optional(wholeNumber(1, DROP_MOST.days), 1),
+  minRuns: v.optional(wholeNumber(0, DROP_MOST.runs), 0),
 });
 
 /** Answers its id. */

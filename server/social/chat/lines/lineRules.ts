@@ -1,5 +1,6 @@
 // What may be said, and how often. Whoever keeps trying what is refused has to be quiet for a while.
 import { TERMS_VERSION } from '@/account/terms/terms';
+import { LONGEST_LINE } from '@/social/chat/chatRecords';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { Account } from '../../../account/accounts';
@@ -14,7 +15,6 @@ import { hasSaidLately, type NewLine } from './chatLines';
 import { callsIn } from './chatMentions';
 import { pictureOf } from './pictures';
 
-const LONGEST_LINE = 140;
 export const USUAL_PACE_MS = 3 * SECOND_MS;
 /** So many refused lines in a minute silence their writer for so long. */
 const PERSISTENCE = { max: 8, perMs: MINUTE_MS } as const;

@@ -7,7 +7,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { backEndAddress, linkParameters } from '@/site/stream/pageSettings';
 import { StreamSocket } from '@/site/stream/StreamSocket';
-import { STREAM_BOUNDS, tierOf } from '@/site/stream/streamProtocol';
+import { STREAK_SHOWN_MS, STREAM_BOUNDS, tierOf } from '@/site/stream/streamProtocol';
 import { AlertZone } from './AlertZone';
 import { GoalBox } from './GoalBox';
 import { runDemo } from './overlayDemo';
@@ -25,8 +25,8 @@ const STATUS = {
 const SILENT_TRIES = 2;
 
 const TIERS = ['NA PISTA', 'EMBALOU', 'ACELEROU', 'PEGANDO FOGO', 'IMPARÁVEL', 'INSANO', 'LENDÁRIO'] as const;
-const STREAK = { shownMs: 6000, longestName: 30 } as const;
-const TOP = { rows: 5, longestName: 30, glowMs: 1600 } as const;
+const LONGEST_NAME = 30;
+const TOP = { rows: 5, glowMs: 1600 } as const;
 
 const link = linkParameters();
 const chosen = link.get('p');
@@ -52,14 +52,14 @@ function streak(value: unknown): void {
   const key = `${who}|${n}`;
   if (!isChosen('s') || !who || key === streakKey) return;
   streakKey = key;
-  setText(elById('streak-who'), txt(who, STREAK.longestName));
+  setText(elById('streak-who'), txt(who, LONGEST_NAME));
   setText(elById('streak-n'), `x${num(n)}`);
   setText(elById('streak-tier'), TIERS[tierOf(tier)]);
   // A new element starts its animation anew.
   box.className = `tier-${tierOf(tier)}`;
   elById('streak-n').replaceWith(elById('streak-n').cloneNode(true));
   clearTimeout(streakTimer);
-  streakTimer = setTimeout(() => setShown(box, false), STREAK.shownMs);
+  streakTimer = setTimeout(() => setShown(box, false), STREAK_SHOWN_MS);
 }
 
 function top(value: unknown): void {
@@ -68,7 +68,7 @@ function top(value: unknown): void {
   const key = JSON.stringify(rows);
   if (key === topKey) return;
   topKey = key;
-  const line = ({ label, n }: RawRecord) => html`<li><span>${txt(label, TOP.longestName)}</span><b>${num(n)}</b></li>`;
+  const line = ({ label, n }: RawRecord) => html`<li><span>${txt(label, LONGEST_NAME)}</span><b>${num(n)}</b></li>`;
   setHtml(elById('top-list'), html`${rows.map(line)}`);
   const first = String(rows[0]?.label ?? '');
   if (first !== leader && leader && !isCalm) glow(elById('top-list').firstElementChild);
