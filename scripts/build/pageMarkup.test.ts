@@ -1,6 +1,12 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { CODE_LENGTH } from '@/account/creator/creatorCode';
+import { NICK_LENGTH } from '@/account/nickname';
+import { PASSWORD_LENGTH } from '@/account/password/passwordRule';
+import { PRESET_NAME_LENGTH } from '@/garage/presets/savedLooks';
+import { PRIVATE_ROOM, ROOM_CHAT } from '@/online/roomRules';
+import { REPORT_TEXT } from '@/progress/roadmap/reportRules';
 import { OLDEST_BROWSERS } from '../../src/shell/page/oldestBrowsers';
 import { filesUnder, gameModules, ROOT } from '../projectFiles';
 import { inlineScript, screensMarkup } from './pageMarkup';
@@ -57,6 +63,21 @@ test('every id that code or markup asks for exists', () => {
 
 test('no two screens use the same id', () => {
   expect(found(page + lazyMarkup, ID).filter((id, index, ids) => ids.indexOf(id) !== index)).toEqual([]);
+});
+
+test.each([
+  [NICK_LENGTH.max, ['acc-name', 'acc-delete-name', 'fr-name', 'mp-name', 'name']],
+  [PASSWORD_LENGTH.max, ['acc-pass', 'acc-pass2', 'acc-pw-new', 'acc-pw-new2', 'acc-export-pass']],
+  [CODE_LENGTH.max, ['sheet-creator-code']],
+  [PRESET_NAME_LENGTH, ['preset-name']],
+  [PRIVATE_ROOM.longestName, ['priv-name']],
+  [ROOM_CHAT.letters, ['rc-input']],
+  [REPORT_TEXT.most, ['fb-text', 'fb-repro']],
+])('%i letters, as many as the rule allows, fit into the fields %j', (longest, ids) => {
+  const fitting = ids.filter((id) =>
+    new RegExp(`id="${id}"[^>]* maxlength="${longest}"`).test(lazyMarkup + otherPages),
+  );
+  expect(fitting).toEqual(ids);
 });
 
 test('every file that the page names is served', () => {

@@ -98,7 +98,7 @@ export function coachControls(game: Game, controls: DriveInput): void {
   if (onb.filmEnd) exitFilm(film);
 }
 
-export function readRoad({ onb: { view }, film, player, traffic, worldDistance }: Game): void {
+function readRoad({ onb: { view }, film, player, traffic, worldDistance }: Game): void {
   const marked = film.tunnelAt >= 0;
   view.px = player.x;
   view.cars = traffic.cars;
@@ -124,7 +124,7 @@ function obey(controls: DriveInput, { steer, throttle, boost }: CoachAssist): vo
 }
 
 /** A pad's pedal at rest would otherwise win over the throttle. */
-export function takeOver(controls: DriveInput, steer: number | null, throttle: boolean): void {
+function takeOver(controls: DriveInput, steer: number | null, throttle: boolean): void {
   if (steer !== null) controls.steer = steer;
   if (!throttle) return;
   controls.throttle = true;

@@ -52,7 +52,8 @@ import { Tick } from './step/Tick';
 import { ViewState } from './step/ViewState';
 
 export class Game extends Features {
-  state: GameState = 'menu';
+  /** Only `changeState` changes it. */
+  readonly state: GameState = 'menu';
   /** The scene's clock in seconds: it slows down in a crash and stands in a pause. */
   time = 0;
   /** Metres of road that have passed under the car. The car itself stays at z = 0. */

@@ -14,12 +14,14 @@ export type GameState =
   | 'gameover'
   | 'replay';
 
-const states = (...members: GameState[]): ReadonlySet<GameState> => new Set(members);
+export const states = (...members: GameState[]): ReadonlySet<GameState> => new Set(members);
 
 /** The race is on screen and moving. */
 export const RACE_STATES = states('countdown', 'running', 'crashing', 'busted', 'finished', 'spectating');
 /** A run has begun and not ended, whether it moves or not. */
 export const RUN_STATES = states(...RACE_STATES, 'paused');
+/** The player drives no more, and the last moment of the run plays out. */
+export const ENDING_STATES = states('crashing', 'busted', 'finished');
 export const SIREN_STATES = states('running', 'crashing', 'busted');
 export const DETECTOR_STATES = states('countdown', 'running', 'crashing', 'busted');
 /** Rain and snow are heard from the player's own car. */

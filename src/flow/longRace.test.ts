@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Game } from '@/core/Game';
+import { changeState } from '@/core/stateChange';
 import { resetCar } from '@/player/carPhysics';
 import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { resetPolice } from '@/traffic/police/PoliceManager';
@@ -38,7 +39,7 @@ function putBackOnTheRoad(game: Game): void {
   if (game.state === 'busted') resetPolice(game.police);
   resetCar(game.player);
   game.player.speed = PLAYER_CAR_TUNING.cruiseStart;
-  game.state = 'running';
+  changeState(game, 'running');
   for (const code of [...keysDown]) holdKey(code, false);
 }
 

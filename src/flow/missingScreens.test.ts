@@ -25,7 +25,7 @@ test.each([
   showToast.mockImplementation((_, message) => told(message));
   vi.stubGlobal('fetch', async () => (served ? Response.json(served) : Promise.reject(new Error('offline'))));
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  game.state = state;
+  Object.assign(game, { state });
 
   // As the bundler does.
   const shop = lazyUi(async () => {

@@ -1,5 +1,6 @@
 /** Whether computer racers may fill an online queue: the server's switches and the player's own preference. */
-import { asRecord, type RawRecord } from '@/base/fields';
+import { asRecord } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { readText, writeText } from '@/base/storage';
 import { devOverride } from '@/shell/launch/flagCache';
 
@@ -17,7 +18,7 @@ const FILLED_MODES = ['racha', 'finish', 'survival'];
 
 let flags: IaFlags = { perfil: false, corrida: false, fila: false };
 
-export function applyIaFlags(launch: RawRecord): void {
+export function applyIaFlags(launch: LaunchAnswer): void {
   const { perfil, corrida, fila } = asRecord(launch.ia);
   flags = { perfil: perfil === true, corrida: corrida === true, fila: corrida === true && fila === true };
 }

@@ -3,6 +3,11 @@
 const ROOM_CODE_ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ';
 const BASE = ROOM_CODE_ALPHABET.length;
 export const ROOM_CODE_LENGTH = 6;
+/** Public rooms count up from 1. Private ones have the codes that do not begin with a zero. */
+export const ROOM_NUMBERS = {
+  firstPrivate: BASE ** (ROOM_CODE_LENGTH - 1),
+  last: BASE ** ROOM_CODE_LENGTH - 1,
+} as const;
 
 export function roomCode(room: number): string {
   const digit = (place: number) => ROOM_CODE_ALPHABET[Math.floor(room / BASE ** place) % BASE];

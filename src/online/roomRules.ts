@@ -1,6 +1,13 @@
-/** What the relay takes from the players of a room, and the game's forms therefore let through. */
+/** What the relay and the game agree on about rooms. */
+import { MINUTE_MS, SECOND_MS } from '@/base/durations';
 
 export const PRIVATE_ROOM = { password: /^[\p{L}\p{N}]{4,12}$/u, longestName: 20 } as const;
+
+/** Of free roam: how many cars fit in, and how many of them the room drives itself. */
+export const FREE_ROOM = { ownDrivers: 2, places: 16 } as const;
+
+/** So long the place of whoever has lost the connection is kept, and the game tries to get back to it. */
+export const PLACE_KEPT_MS = { inFreeRoam: MINUTE_MS, inDuel: 20 * SECOND_MS } as const;
 
 /** Of one line. */
 export const ROOM_CHAT = { letters: 120, mentions: 3 } as const;

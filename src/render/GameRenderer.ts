@@ -5,6 +5,7 @@
 import {
   ACESFilmicToneMapping,
   Matrix3,
+  MeshBasicMaterial,
   type Object3D,
   type PerspectiveCamera,
   type RenderItem,
@@ -166,12 +167,19 @@ function orderKey(renderer: GameRenderer, item: RenderItem): number {
   return parent && renderer.batchGroups.has(parent) ? BATCH_ORDER + parent.id : progKey(renderer, item);
 }
 
-/** Keeps draws of one program together; on the low tier, where switching costs most, even across batches. */
+const isUnlit = ({ material }: RenderItem): boolean => material instanceof MeshBasicMaterial;
+
+/**
+ * Keeps draws of one program together; on the low tier, where switching costs most, even across batches. Lit windows and
+ * signs come first there: a pixel of theirs is cheap, and spares the one of the wall behind.
+ */
 function compareOpaque(renderer: GameRenderer, a: RenderItem, b: RenderItem): number {
   return (
     a.groupOrder - b.groupOrder ||
     a.renderOrder - b.renderOrder ||
-    (renderer.quality === 'low' ? progKey(renderer, a) - progKey(renderer, b) : 0) ||
+    (renderer.quality === 'low'
+      ? Number(isUnlit(b)) - Number(isUnlit(a)) || progKey(renderer, a) - progKey(renderer, b)
+      : 0) ||
     orderKey(renderer, a) - orderKey(renderer, b) ||
     progKey(renderer, a) - progKey(renderer, b) ||
     a.material.id - b.material.id ||

@@ -6,6 +6,7 @@ import { clamp, lerp } from '@/base/maths';
 import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, type ReplayRunState, RUN_STATES, SCALE } from './file/replayFields';
 import type { TrackColumns } from './file/replayTracks';
 import type { ReplayData } from './file/replayTypes';
+import { playedTime } from './playedTime';
 import { PlayerCameras } from './playerCameras';
 import { lerpAngle } from './replayCamera';
 
@@ -101,8 +102,8 @@ function cut(player: ReplayPlayer): void {
 
 /** Answers the time that the world moves on by. At the end the replay pauses. */
 export function advance(player: ReplayPlayer, dt: number): number {
-  if (player.paused || player.t >= player.end) return 0;
-  const step = dt * player.speed;
+  const step = playedTime(player, dt);
+  if (step === 0) return 0;
   player.t = Math.min(player.end, player.t + step);
   if (player.t >= player.end) player.paused = true;
   return step;

@@ -22,8 +22,9 @@ import type { SavedViewing } from './savedReplay';
 /** Long enough for the sky, the weather and the tunnel to have settled after a jump. */
 const SETTLING_S = 3;
 
-export function savedFrame(game: Game, viewing: SavedViewing, dt: number): number {
+export function savedFrame(game: Game, viewing: SavedViewing): void {
   const { sr } = viewing;
+  const { dt } = game.tick;
   const before = sr.t;
   const step = advance(sr, dt);
   sample(sr);
@@ -44,7 +45,6 @@ export function savedFrame(game: Game, viewing: SavedViewing, dt: number): numbe
   aimCamera(game, viewing, dt, step);
   sr.jumped = false;
   game.screens.replayControls.inst?.sync();
-  return step;
 }
 
 /** Whoever watched the others in the race is followed to one who still drives. */

@@ -15,6 +15,7 @@ import { roadExtras } from '@/core/race/road/roadSpecials';
 import { clearRoad } from '@/core/run/clearRoad';
 import { RunState } from '@/core/run/RunState';
 import { resetRoute } from '@/core/run/routeReset';
+import { changeState } from '@/core/stateChange';
 import { closeGarage } from '@/garage/garageEntry';
 import { wearLook } from '@/garage/look/applyLook';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -24,7 +25,6 @@ import { clearRemotes, setupRemotes } from '@/online/cars/remoteRoster';
 import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { readRosterEntry } from '@/online/relay/relayRecords';
 import { blankPose } from '@/player/CarPose';
-import { snapRig } from '@/player/camera/CameraRig';
 import { setShown } from '@/player/carLights';
 import { flushLook } from '@/player/model/carModelSlot';
 import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
@@ -75,9 +75,8 @@ export class SavedViewing {
     };
   }
 
-  /** One step. Answers the time that the world moves on by. */
-  frame(dt: number): number {
-    return savedFrame(this.game, this, dt);
+  frame(): void {
+    savedFrame(this.game, this);
   }
 
   /** Back to the menu, and to the list unless a match is waiting. */
@@ -118,7 +117,7 @@ export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta)
   game.replay.saved = viewing;
   setUpCars(game, viewing);
   layRoad(game, viewing);
-  game.state = 'replay';
+  changeState(game, 'replay');
   showScreen(game.hud, 'viewer');
   controls.open(viewing);
   unlockSound(game.audio);
@@ -159,12 +158,11 @@ function layRoad(game: Game, { sr, sch }: SavedViewing): void {
 }
 
 function exitSaved(game: Game, toList: boolean): void {
-  const { replay, remotes, traffic, rivals, player, rig, audio, hud, screens } = game;
+  const { replay, remotes, traffic, rivals, player, hud, screens } = game;
   if (!replay.saved) return;
   replay.saved.video?.cancel();
   replay.saved = null;
   replay.rplSound.on = false;
-  audio.timeWarp = 1;
   screens.replayControls.inst?.close();
 
   clearRemotes(remotes);
@@ -179,9 +177,7 @@ function exitSaved(game: Game, toList: boolean): void {
   game.run = new RunState();
   resetRoute(game);
 
-  game.state = 'menu';
-  rig.override = null;
+  changeState(game, 'menu');
   showScreen(hud, 'menu');
-  snapRig(rig, player);
   if (toList) screens.replays.ui.open();
 }

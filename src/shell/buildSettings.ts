@@ -1,4 +1,5 @@
 /** What is fixed when the game is built: which build this is, and where its server lives. */
+import { LOCAL_PORT } from '@/base/localPort';
 
 /** What a device has learnt about its own speed is kept for one version. */
 export const GAME_VERSION = '1.0.0';
@@ -8,7 +9,7 @@ export const BUILD_TAG: string = import.meta.env?.VITE_BUILD_TAG || 'dev';
 
 const RELAY_URL: string | undefined = import.meta.env?.VITE_RELAY_URL;
 /** For code that runs without a page. */
-const LOCAL_ORIGIN = 'http://localhost:8787';
+const LOCAL_ORIGIN = `http://localhost:${LOCAL_PORT}`;
 
 /** The relay's WebSocket address: the page's own origin unless the build names another. */
 export function relayBase(): string {

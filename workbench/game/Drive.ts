@@ -12,6 +12,7 @@ import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { removeCar } from '@/traffic/trafficPool';
 import { clearTraffic, spawnAt } from '@/traffic/trafficSpawning';
 import type { SceneParams } from '../scene';
+import { BenchBot } from './BenchBot';
 import { BenchClock, yieldToPage } from './BenchClock';
 import { storeCalendar } from './calendar';
 import { poseAsDevice, storeSettings } from './device';
@@ -35,6 +36,7 @@ export class Drive {
   keepClearAt: number | null = null;
   /** What the world outside does, such as the other players of a room. */
   beforeFrame = (): void => {};
+  private readonly bot = new BenchBot();
   /** The car that `placeCar` has put on the road, and its line. */
   private placed: { car: TrafficVehicle; x: number } | null = null;
 
@@ -69,6 +71,7 @@ export class Drive {
     this.beforeFrame();
     if (this.keepClearAt !== null && this.game.state === 'running') this.keepClear(this.keepClearAt);
     this.holdPlacedCar();
+    this.bot.steer(this.game);
     return this.clock.frame();
   }
 

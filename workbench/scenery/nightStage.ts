@@ -2,7 +2,7 @@
 import { PerspectiveCamera, Scene, type Texture } from 'three';
 import type { GameRenderer } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
-import { bakeNightEnv, NIGHT_ENV } from '@/render/surfaces/envMaps';
+import { bakeNightEnv, LOW_ENV_TEXELS, NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { FOG_TUNING } from '@/track/tuning';
 import { showAtLevel, tierRenderer } from '../render/tierRenderer';
@@ -14,7 +14,7 @@ const nights = new Map<boolean, { env: SkyEnvironment; environment: Texture }>()
 let renderer: GameRenderer | undefined;
 
 async function makeNight({ scene, renderer: engine }: GameRenderer, low: boolean) {
-  const environment = await bakeNightEnv(engine, low ? NIGHT_ENV.lowTexels : NIGHT_ENV.texels);
+  const environment = await bakeNightEnv(engine, low ? LOW_ENV_TEXELS : NIGHT_ENV.texels);
   return { env: new SkyEnvironment(scene, low), environment };
 }
 

@@ -3,6 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { startMode } from '@/flow/run/runStart';
+import { setShown } from '@/player/carLights';
 import { type CareerPhaseRun, drivePhase, preparePhase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { makeFase, makeRival, type PhaseFields } from '../rules/phaseRecord';
@@ -64,6 +65,23 @@ test('a grid race from the countdown over the line, and a classic run after it i
   ]);
   expect(game.specials.forks.run).not.toBeNull();
   expect(game.scene.getObjectByName('carreira-chegada')).toBeUndefined();
+});
+
+test('over the line nothing goes on pulling the car, and it is left in sight', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const run = await preparePhase(drive, phase());
+  run.begin();
+  await drive.until(({ state }) => state === 'running');
+  // In a rival's slipstream, and in the dark half of a blink.
+  Object.assign(game.draft, { draftCharge: 0.9, draftK: 1 });
+  game.player.draftSpeed = 90;
+  game.run.ghost = 1;
+  setShown(game.player, false);
+  game.run.distance = run.fase.meta;
+  await drive.frame();
+  const { state, draft, player } = game;
+  expect([state, draft.draftK, player.draftSpeed, player.visual.visible]).toEqual(['finished', 0, 0, true]);
 });
 
 test('rain, endless nitro, parts, police and the chip are those of the phase', async () => {

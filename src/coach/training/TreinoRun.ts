@@ -36,9 +36,8 @@ export class TreinoRun {
   extraDone = false;
   /** While a benchmark borrows the mode: the player's own options, and what it says at the start. */
   bench: { saved: TreinoOpts; toast: Markup } | null = null;
-  /** The coach drives for the benchmark, and the lane that it makes for. */
+  /** The benchmark drives. */
   perfBot = false;
-  perfBotLane: number | null = null;
 
   constructor(readonly host: TreinoHost) {}
 

@@ -1,6 +1,6 @@
 /**
- * What a benchmark may ask of the game. Its runs are trainings, so they leave no record behind, and the coach drives
- * them: it keeps to a lane, and changes it when a car is in the way.
+ * What a benchmark may ask of the game. Its runs are trainings, so they leave no record behind, and it drives them
+ * itself for as long as `treino.perfBot` is set.
  */
 import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
@@ -8,11 +8,7 @@ import { isBetweenRuns } from '@/core/gameStates';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
 import { queueBusy } from '@/online/queue/bar/minimisedQueue';
-import type { DriveInput } from '@/player/input/DriveInput';
 import type { QualityChoice } from '@/render/quality/QualityUp';
-import { laneX } from '@/track/tuning';
-import { dodgeLane, steerToward } from '../coachAssist';
-import { readRoad, takeOver } from '../coachedRun';
 import { armBench } from './TreinoRun';
 import type { TreinoOpts } from './treinoOptions';
 
@@ -34,7 +30,6 @@ export function perfBenchHost(game: Game) {
       if (!isBetweenRuns(game.state) || game.online.match) return false;
       armBench(treino, options, toast);
       treino.perfBot = true;
-      treino.perfBotLane = null;
       commands.startMode('classic');
       return true;
     },
@@ -50,12 +45,4 @@ export function perfBenchHost(game: Game) {
     setQuality: (choice: QualityChoice) => perfBenchQuality(game, choice),
     toast: (message: Markup) => showToast(game.hud, message),
   };
-}
-
-export function botControls(game: Game, controls: DriveInput): void {
-  const { treino, onb, player } = game;
-  if (!treino.perfBot) return;
-  readRoad(game);
-  treino.perfBotLane = dodgeLane(onb.view, treino.perfBotLane);
-  takeOver(controls, steerToward(player.x, laneX(treino.perfBotLane)), true);
 }

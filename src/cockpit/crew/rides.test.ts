@@ -31,7 +31,7 @@ const byId = (id: string) => document.getElementById(id);
 
 beforeAll(async () => {
   const { backEnd, game } = headless();
-  for (const name of ['passageiros', 'cockpit']) backEnd.setSwitch(name, true);
+  for (const name of ['passageiros', 'cockpit'] as const) backEnd.setSwitch(name, true);
   await fetchLaunch();
   // Downloads keep real time.
   loadPassengerKit();

@@ -1,4 +1,4 @@
-import { type Material, Mesh, type Object3D, Texture } from 'three';
+import { Box3, type Material, Mesh, type Object3D, Texture } from 'three';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { runSync } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -19,9 +19,9 @@ beforeAll(async () => {
   await loadSimplifier();
 });
 
-function cabinOf(model: string, picks: InteriorPick = {}): InteriorParts {
+function cabinOf(model: string, picks: InteriorPick = {}, lowered = false): InteriorParts {
   const spec = CAR_SPECS[model];
-  return runSync(buildInterior(spec, false, { ...factoryInterior(spec), ...picks }, 'low'));
+  return runSync(buildInterior(spec, lowered, { ...factoryInterior(spec), ...picks }, 'low'));
 }
 
 interface Disposable {
@@ -91,8 +91,9 @@ test('choices reach the cabin', () => {
   expect(cabinOf('falke', { item: 'helmet' }).tris).toBeGreaterThan(cabinOf('falke').tris);
 });
 
-test('joined surfaces are drawn together, and each keeps its colour and kind', () => {
-  const cabin = cabinOf('falke');
+test('joined surfaces are drawn together, and each keeps its place, colour and kind', () => {
+  const cabin = cabinOf('falke', {}, true);
+  const floorY = () => new Box3().setFromObject(cabin.root).min.y;
   const moves = (mesh: Mesh) => meshesUnder(cabin.wheel.spin).includes(mesh);
   const surfaces = () => {
     const told = new Set<string>();
@@ -109,8 +110,9 @@ test('joined surfaces are drawn together, and each keeps its colour and kind', (
     }
     return [...told].sort();
   };
-  const [before, pieces] = [surfaces(), meshesUnder(cabin.root).length];
+  const [before, pieces, floorBefore] = [surfaces(), meshesUnder(cabin.root).length, floorY()];
   runSync(joinSurfaces(cabin));
+  expect(floorY()).toBeCloseTo(floorBefore, 4);
   expect(surfaces()).toEqual(before);
   expect(meshesUnder(cabin.root).length).toBeLessThan(pieces - 12);
   const freed = freedBy(cabin.root, () => cabin.dispose());

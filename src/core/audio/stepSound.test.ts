@@ -49,7 +49,7 @@ test.each(['gameover', 'menu'] as const)('the loops of a race fall silent in the
   const game = await noisyRace();
   stepSound(game);
   expect(soundingLoops(game)).toEqual(['wind', 'rumble', 'screech', 'siren', 'rain', 'snow', 'cruiser']);
-  game.state = state;
+  Object.assign(game, { state });
   stepSound(game);
   expect(soundingLoops(game)).toEqual([]);
 });

@@ -65,7 +65,7 @@ test('a burnout smokes, revs and pops, and ends with the race', () => {
   expect(game.tick.rpmOverride).toBeGreaterThan(0.84);
   expect(vi.mocked(handleBangs).mock.calls.length).toBeGreaterThan(3);
 
-  game.state = 'crashing';
+  Object.assign(game, { state: 'crashing' });
   press(game, 0.1, true, true);
   expect([game.player.body.burnout, game.effects.burn.burnHeld]).toEqual([0, 0]);
 });

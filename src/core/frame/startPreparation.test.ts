@@ -13,7 +13,7 @@ test.each<[GameState, number]>([
   }
   const game = { preparation: { stages: stages() } } as unknown as Game;
   for (const state of ['countdown', interruption, 'countdown', 'countdown'] as const) {
-    game.state = state;
+    Object.assign(game, { state });
     const spent = prepareStart(game, lastStage);
     if (state === interruption) expect(spent).toBe(false);
   }

@@ -85,7 +85,7 @@ test('a start waits behind the overlay for the new tier, even when its warm-up f
   seen.prewarm.mockRejectedValueOnce(new Error('context lost'));
   struggle(12);
   expect(startWaitsForQuality(game, first)).toBe(false);
-  game.state = 'gameover';
+  Object.assign(game, { state: 'gameover' });
   expect([startWaitsForQuality(game, first), startWaitsForQuality(game, second), overlayShown()]).toEqual([
     true,
     true,
@@ -109,7 +109,7 @@ test.each([
   struggle(seconds);
   noteQualityRace(game);
   expect(saved()).toBe('medium');
-  game.state = 'menu';
+  Object.assign(game, { state: 'menu' });
   await applyPendingQuality(game, 'menu');
   expect(saved()).toBe(quality);
 });
@@ -117,7 +117,7 @@ test.each([
 test('a quality set for a measurement is not stored', async () => {
   const { game } = await racing('medium');
   const { perfBenchQuality } = await import('./qualitySwitch');
-  game.state = 'menu';
+  Object.assign(game, { state: 'menu' });
   await perfBenchQuality(game, { quality: 'low', lite: true });
   expect([game.settings.quality, localStorage.getItem('tavexo.settings')]).toEqual(['low', null]);
 });

@@ -1,11 +1,10 @@
 /** Undoes a crash: the wreck is cleared away and the car drives on from where it stands. */
-import { setFlash } from '@/hud/race/Notices';
-import { setCrash } from '@/player/camera/CameraRig';
 import { reviveCar } from '@/player/carCrash';
 import { rearmInput } from '@/player/input/InputHub';
 import { clearTougeNear } from '@/road/touge/TougeDirector';
 import { clearNear } from '@/traffic/trafficSpawning';
 import type { Game } from '../Game';
+import { changeState } from '../stateChange';
 
 const CRUISE_SHARE = 0.8;
 const IMMUNE_S = 2.5;
@@ -19,10 +18,7 @@ export function backOnRoad(game: Game): void {
   clearTougeNear(game.specials.touge, CLEARED.from, CLEARED.to);
   effects.crashFx.clear();
   effects.skid.clear();
-  setCrash(game.rig, null);
-  setFlash(game.hud, '');
   rearmInput(game.input);
   run.ghost = IMMUNE_S;
-  run.combo = run.comboTimer = 0;
-  game.state = 'running';
+  changeState(game, 'running');
 }

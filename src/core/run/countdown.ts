@@ -13,6 +13,7 @@ import { endWarm, warmStep } from '@/traffic/trafficSpawning';
 import { updateLaunchBangs } from '../audio/engineEvents';
 import type { Game } from '../Game';
 import { RUN_TIMING } from '../gameStates';
+import { changeState } from '../stateChange';
 
 /** The revs bounce between these on the launch limiter. */
 const LIMITER_RPM = { low: 0.84, high: 1 } as const;
@@ -79,7 +80,7 @@ function go(game: Game): void {
   flushNewLook(game.player);
   game.player.body.launching = false;
   game.run.wdOffset = game.worldDistance - game.run.distance;
-  game.state = 'running';
+  changeState(game, 'running');
   if (game.film.cinema) return;
   showCount(game.hud, tr('race.go'), true);
   playCountdown(game.audio, true);

@@ -12,7 +12,7 @@ import { mountCar } from '@/player/model/carModelSlot';
 import { PlayerCar } from '@/player/PlayerCar';
 import { GameRenderer } from '@/render/GameRenderer';
 import { gfxNow } from '@/render/quality/gfxOptions';
-import { bakeNightEnv, bakeShowroomEnv, NIGHT_ENV } from '@/render/surfaces/envMaps';
+import { bakeNightEnv, bakeShowroomEnv, LOW_ENV_TEXELS, NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { WorldStreamer } from '@/road/world/WorldStreamer';
 import { paintStreet } from '@/scenery/city/StreetKit';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
@@ -31,7 +31,7 @@ import { settleQuality } from '../graphics/graphicsChanges';
 import { WeatherState } from '../race/zone/weather';
 import { Batches } from './sceneWiring';
 
-const CHROME_ENV = { lowTexels: 96, texels: 192 } as const;
+const CHROME_ENV_TEXELS = 192;
 
 const isLow = (game: Game): boolean => game.settings.quality === 'low';
 
@@ -60,10 +60,10 @@ function createRenderer(game: Game): GameRenderer {
 
 function createSky(game: Game): SkyEnvironment {
   const { scene, renderer } = game;
-  const texels = isLow(game) ? NIGHT_ENV.lowTexels : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
+  const texels = isLow(game) ? LOW_ENV_TEXELS : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
   scene.environmentIntensity = NIGHT_ENV.intensity;
   game.warm.envReady = bakeReflections(game, texels);
-  setChromeEnv(() => bakeShowroomEnv(renderer.renderer, isLow(game) ? CHROME_ENV.lowTexels : CHROME_ENV.texels));
+  setChromeEnv(() => bakeShowroomEnv(renderer.renderer, isLow(game) ? LOW_ENV_TEXELS : CHROME_ENV_TEXELS));
   return new SkyEnvironment(scene, isLow(game));
 }
 

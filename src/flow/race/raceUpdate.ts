@@ -1,7 +1,6 @@
 /** One step of a running race: drive, move on, meet the traffic and the police, and score what was dared. */
 import { coachControls, forgiveCrash } from '@/coach/coachedRun';
 import { nearMiss } from '@/coach/Onboarding';
-import { botControls } from '@/coach/training/benchHost';
 import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
@@ -48,49 +47,33 @@ const WALL_CONTACT = { beside: 2, z: -1 } as const;
 const POLICE_BUMP = { shake: 0.6, vibrationMs: 40 } as const;
 const NEW_RECORD = { chimeCombo: 5, vibrationMs: [30, 40, 30] } as const;
 
+const RACE_STEPS: readonly ((game: Game) => void)[] = [
+  drive,
+  ({ specials, worldDistance, tick }) => forksAfterPlayer(specials.forks, worldDistance, tick.dt),
+  updateRachaRadar,
+  (game) => updateEngineEvents(game, game.tick.dt),
+  moveOn,
+  crossLine,
+  meetTraffic,
+  (game) => updateChaseAndRivals(game, speedAskedFor(game)),
+  procFrame,
+  updateBlitz,
+  updateTouge,
+  scoreStep,
+];
+
+/** A line that is crossed, a crash and an arrest end the race, and the step with it. */
 export function updateRace(game: Game): void {
-  const { player, traffic } = game;
-  const { dt, ramp, cruise } = game.tick;
-  const targetSpeed = cruise + (game.zone.autobahn ? AUTOBAHN_BONUS : 0);
-  drive(game, targetSpeed);
-  forksAfterPlayer(game.specials.forks, game.worldDistance, dt);
-  updateRachaRadar(game);
-  updateEngineEvents(game, dt);
-  moveOn(game);
-  if (raceStep(game) || passesGoal(game)) {
-    crossFinish(game);
-    return;
-  }
-  if (crossesCareerLine(game)) {
-    crCross(game);
-    return;
-  }
-
-  animateTraffic(traffic, game.time, dt);
-  const met = updateTraffic(traffic, dt, player, ramp, true);
-  if (game.lenda.inst?.ghostTraffic) met.crashWith = null;
-  const isSafe = isProtected(game, met.crashWith !== null);
-  if (isSafe) met.crashWith = null;
-  // The phantom must not spend its one pass on a hit that does not count.
-  updatePhantom(game, dt, met);
-  settleHits(game, met.crashWith, isSafe);
-  if (game.state !== 'running') return;
-
-  updateChaseAndRivals(game, targetSpeed);
-  if (game.state !== 'running' || procFrame(game) || updateBlitz(game, dt)) return;
-
-  updateTouge(game, isSafe);
-  if (game.state !== 'running') return;
-
-  recordStep(game, met.nearMisses);
-  scoreNearMisses(game, met.nearMisses);
-  if (met.nearMisses.length > 0 && !game.hud.quiet) nearMiss(game.onb);
-  tellLive(game, met.nearMisses.length);
-  if (player.scraping) scrapeWall(game);
+  for (let i = 0; i < RACE_STEPS.length && game.state === 'running'; i++) RACE_STEPS[i](game);
 }
 
-function drive(game: Game, targetSpeed: number): void {
+function speedAskedFor({ tick, zone }: Game): number {
+  return tick.cruise + (zone.autobahn ? AUTOBAHN_BONUS : 0);
+}
+
+function drive(game: Game): void {
   const { player, input, cambio, rig, tick, effects, run } = game;
+  const targetSpeed = speedAskedFor(game);
   const frozen = stepFreeze(game);
   const controls = frozen ? NO_INPUT : driverControls(game, targetSpeed);
   beforeCarStep(cambio, player, input.pad.state);
@@ -107,7 +90,6 @@ function driverControls(game: Game, targetSpeed: number): DriveInput {
   const controls = readInput(game.input);
   duelControls(game, controls, targetSpeed);
   coachControls(game, controls);
-  botControls(game, controls);
   legendControls(game, controls);
   return controls;
 }
@@ -120,6 +102,11 @@ function moveOn(game: Game): void {
   run.raceTime += dt;
   if (player.boosting) run.boostTime += dt;
   if (!run.recordShown && passesRecord(game)) announceRecord(game);
+}
+
+function crossLine(game: Game): void {
+  if (raceStep(game) || passesGoal(game)) crossFinish(game);
+  else if (crossesCareerLine(game)) crCross(game);
 }
 
 /** Every row of the grid drives the same distance. */
@@ -143,6 +130,18 @@ function announceRecord({ run, hud, audio }: Game): void {
   vibrate(NEW_RECORD.vibrationMs);
 }
 
+function meetTraffic(game: Game): void {
+  const { traffic, player, tick } = game;
+  animateTraffic(traffic, game.time, tick.dt);
+  const met = updateTraffic(traffic, tick.dt, player, tick.ramp, true);
+  if (game.lenda.inst?.ghostTraffic) met.crashWith = null;
+  tick.isSafe = isProtected(game, met.crashWith !== null);
+  if (tick.isSafe) met.crashWith = null;
+  // The phantom must not spend its one pass on a hit that does not count.
+  updatePhantom(game, tick.dt, met);
+  settleHits(game, met.crashWith);
+}
+
 /** Whether the car was put where it is by the game, so that this step's hits do not count. */
 function isProtected(game: Game, isHit: boolean): boolean {
   const isHeld = guardedByZoeira(game, isHit);
@@ -151,11 +150,11 @@ function isProtected(game: Game, isHit: boolean): boolean {
 }
 
 /** When a car and the wall are hit in one step, the car decides. */
-function settleHits(game: Game, hitCar: TrafficVehicle | null, isSafe: boolean): void {
-  const { player } = game;
+function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
+  const { player, tick } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
-  if (isSafe) return;
+  if (tick.isSafe) return;
   if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
@@ -172,6 +171,15 @@ function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
   hitFlash(game.hud);
   vibrate(POLICE_BUMP.vibrationMs);
   if (game.police.bust >= 1) busted(game);
+}
+
+function scoreStep(game: Game): void {
+  const { nearMisses } = game.traffic.result;
+  recordStep(game, nearMisses);
+  scoreNearMisses(game, nearMisses);
+  if (nearMisses.length > 0 && !game.hud.quiet) nearMiss(game.onb);
+  tellLive(game, nearMisses.length);
+  if (game.player.scraping) scrapeWall(game);
 }
 
 /** Some live modifiers cheer for what is dared. */

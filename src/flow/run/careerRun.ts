@@ -1,20 +1,17 @@
 /** A phase of the career once it is under way: its line, its end, and leaving it. */
 import { setShown } from '@/base/dom/elements';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
-import { endCoaching } from '@/coach/coachedRun';
 import type { Game } from '@/core/Game';
-import { hidePursuit } from '@/core/race/police/pursuit';
 import type { RunEnd } from '@/core/runSummary';
+import { changeState } from '@/core/stateChange';
 import { showScreen } from '@/hud/Hud';
 import { bigPopup } from '@/hud/race/Notices';
 import { setRunMods } from '@/player/carPower';
 import { showDriftResults } from '@/player/drift/driftArming';
-import { clearInput } from '@/player/input/InputHub';
 import { vibrate } from '@/shell/device';
 import { fmtDec2 } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
-import { stopChaser } from '@/traffic/police/PoliceChaser';
 
 const CROSSED_VIBRATION_MS = [40, 30, 40] as const;
 const OUTCOMES = { finish: 'chegou', busted: 'preso', crash: 'bateu' } as const;
@@ -26,12 +23,8 @@ export function crossesCareerLine({ careerRun: { crStart }, run }: Game): boolea
 
 /** The car rolls out behind the line. */
 export function crCross(game: Game): void {
-  const { run, player } = game;
-  game.state = 'finished';
-  run.crashTimer = 0;
-  player.boosting = false;
-  clearInput(game.input);
-  bigPopup(game.hud, tr('race.fin.title'), tr('race.fin.time', { s: fmtDec2(run.raceTime) }), 'escape');
+  changeState(game, 'finished');
+  bigPopup(game.hud, tr('race.fin.title'), tr('race.fin.time', { s: fmtDec2(game.run.raceTime) }), 'escape');
   playEscape(game.audio);
   vibrate(CROSSED_VIBRATION_MS);
 }
@@ -39,10 +32,7 @@ export function crCross(game: Game): void {
 /** The road stays on screen, without its instruments, behind the result panel of the career. */
 export function finishCareer(game: Game, { screen }: CarreiraTentativa, reason: RunEnd): void {
   const { hud } = game;
-  endCoaching(game);
-  stopChaser(game.chase);
-  game.state = 'gameover';
-  hidePursuit(game);
+  changeState(game, 'gameover');
   showScreen(hud, 'race');
   setShown(hud.root, false);
   setShown(hud.controls, false);

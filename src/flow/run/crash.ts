@@ -2,8 +2,7 @@
 import { type Contact, meetingPoint, showCrash } from '@/core/effects/impacts';
 import { markCrash } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
-import { endImmunity } from '@/core/race/immunity';
-import { resetDraft } from '@/core/race/slipstream';
+import { changeState } from '@/core/stateChange';
 import { loseDuel } from '@/group/ghostDuel/ghostInRace';
 import { bigPopup, crashFlash } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
@@ -13,7 +12,6 @@ import { setCrash } from '@/player/camera/CameraRig';
 import { addShake } from '@/player/camera/cameraShake';
 import { crashCar } from '@/player/carCrash';
 import { sideOf } from '@/player/carWalls';
-import { clearInput, resetBoost, suspendInput } from '@/player/input/InputHub';
 import { CRASH_RUMBLE, rumble } from '@/player/input/pad/GamepadReader';
 import { recCrash } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
@@ -51,7 +49,6 @@ export function busted(game: Game): void {
   const { hud } = game;
   endRecording(game, 'crashed');
   endDriving(game, 'busted');
-  game.player.boosting = false;
   arrestPlayer(game.police);
 
   setRearAlert(hud, null);
@@ -62,19 +59,11 @@ export function busted(game: Game): void {
 }
 
 function endDriving(game: Game, state: 'crashing' | 'busted'): void {
-  game.state = state;
+  changeState(game, state);
   loseDuel(game);
   if (state === 'crashing') game.lenda.inst?.onCrash(game.run.distance);
   mpDone(game, state === 'crashing' ? 'crash' : 'busted');
   beginCrashPause(game);
-  game.run.crashTimer = 0;
   game.run.crashSpeed = game.player.speed;
-  resetDraft(game);
-  endImmunity(game);
-  resetBoost(game.input);
-  // On a free-roam road the next life follows at once, and what the player holds down counts in it. After a revive
-  // only the fingers that stayed down do.
-  const letGo = state === 'crashing' ? suspendInput : clearInput;
-  if (game.online.mode !== 'free') letGo(game.input);
   crashFlash(game.hud);
 }

@@ -2,16 +2,15 @@
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
 import { elById, setShown } from '@/base/dom/elements';
-import { endCoaching } from '@/coach/coachedRun';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { noteQualityRace } from '@/core/graphics/autoQuality';
-import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
 import { bestOfRun, isRanked } from '@/core/run/localBests';
 import { figuresOf, type RunEnd, type SoloEnd } from '@/core/runSummary';
+import { changeState } from '@/core/stateChange';
 import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/end/gameOverSummary';
 import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
@@ -25,7 +24,6 @@ import { recEnd } from '@/replay/raceRecording';
 import { ratingOnRun } from '@/shell/ratingPrompt';
 import { tr } from '@/shell/text/texts';
 import { funnelRunEnd } from '@/site/funnelSteps';
-import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { closeLine } from '../summary/closeLine';
 import { showGoal } from '../summary/goldGoal';
 import { reportRun } from '../summary/runReport';
@@ -52,10 +50,7 @@ export function finishRace(game: Game, reason: RunEnd): void {
     return;
   }
   if (reason === 'finish') return;
-  stopChaser(game.chase);
-  endCoaching(game);
-  game.state = 'gameover';
-  hidePursuit(game);
+  changeState(game, 'gameover');
   if (isPractice(game)) finishTreino(game, reason);
   else finishCountedRun(game, reason);
 }
@@ -65,8 +60,7 @@ function finishMatch(game: Game, reason: RunEnd): void {
   if (reason !== 'finish') mpDone(game, reason);
   if (!game.online.mpOver && game.state !== 'spectating' && startSpectate(game)) return;
   endSpectate(game);
-  game.state = 'gameover';
-  hidePursuit(game);
+  changeState(game, 'gameover');
   paintResults(game);
   showScreen(game.hud, 'mpresults');
   void recEnd(game);

@@ -32,17 +32,13 @@ function procHit(game: Game, proc: StreamProc, obstacle: TrafficVehicle | Contac
   stumble(game, obstacle, tr('race.cop.crashed'), left);
 }
 
-/** One step of a running race. Answers whether the player has been arrested. */
-export function procFrame(game: Game): boolean {
+/** One step of a running race. */
+export function procFrame(game: Game): void {
   const { proc } = game.streamer;
-  if (!proc) return false;
+  if (!proc) return;
   const { police, tick } = game;
-  if (proc.frame(tick.dt, nearestUnitM(game)) === 'arrest') {
-    busted(game);
-    return true;
-  }
-  proc.danger = Math.max(proc.meter, police.status === 'pursuit' ? police.bust : 0);
-  return false;
+  if (proc.frame(tick.dt, nearestUnitM(game)) === 'arrest') busted(game);
+  else proc.danger = Math.max(proc.meter, police.status === 'pursuit' ? police.bust : 0);
 }
 
 /** Units on the other carriageway of a fork do not count. */

@@ -2,6 +2,7 @@
 import { skipExit } from '@/coach/film/TutorialFilm';
 import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';
+import { changeState } from '@/core/stateChange';
 import { paintVoice } from '@/group/voice/GameVoice';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
@@ -10,7 +11,7 @@ import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
-import { resumeSound, suspendSound } from '@/sound/soundCore';
+import { suspendSound } from '@/sound/soundCore';
 
 registerTexts({
   'race.noPause': '<strong>Partida online</strong> · não dá para pausar: os outros continuam correndo',
@@ -31,7 +32,7 @@ export function pause(game: Game): void {
   }
   showAutoContinueToggle(game.online.mode === 'free' && frOn('telaBateu'));
   game.run.pausedFrom = game.state;
-  game.state = 'paused';
+  changeState(game, 'paused');
   suspendInput(game.input);
   // A hidden page never hears the key go up, and the headlights would go on flashing.
   game.hud.lightGesture.cancel();
@@ -44,11 +45,9 @@ export function pause(game: Game): void {
 export function resume(game: Game): void {
   const isReporting = game.screens.roadmap.inst?.isReporting === true;
   if (game.state !== 'paused' || isReporting || game.screens.guides.ui.close()) return;
-  game.state = game.run.pausedFrom;
+  changeState(game, game.run.pausedFrom);
   suspendInput(game.input);
   rearmInput(game.input);
-  resumeSound(game.audio);
-  showScreen(game.hud, 'race');
   adaptQuiet(game.renderer, QUIET_AFTER_PAUSE_MS);
 }
 

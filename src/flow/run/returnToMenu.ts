@@ -9,6 +9,7 @@ import { RUN_STATES } from '@/core/gameStates';
 import { applyPendingQuality, noteQualityRace } from '@/core/graphics/autoQuality';
 import { clearRoad } from '@/core/run/clearRoad';
 import { resetRoute } from '@/core/run/routeReset';
+import { changeState } from '@/core/stateChange';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
@@ -30,6 +31,7 @@ import { leaveMatch } from '@/online/match/leaveMatch';
 import { followIdentity } from '@/online/people/signInFromRace';
 import { endSpectate } from '@/online/spectate/spectatedCar';
 import { refreshEvents } from '@/progress/events/eventsClient';
+import { endInstantReplay } from '@/replay/instant/instantReplayFlow';
 import { recReset } from '@/replay/raceRecording';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
@@ -39,6 +41,9 @@ import { closeRevive } from './revive';
 import { endRecording } from './runRecording';
 
 export function toMenu(game: Game): void {
+  // The player may have been called away from a replay.
+  game.replay.saved?.exit(false);
+  endInstantReplay(game);
   recReset(game);
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
@@ -62,7 +67,7 @@ export function toMenu(game: Game): void {
   resetRoute(game);
   clearHalloweenDraft(game);
 
-  game.state = 'menu';
+  changeState(game, 'menu');
   refreshNightSky(game);
   void refreshEvents(game.events);
   void game.live.ui.raceEnd();

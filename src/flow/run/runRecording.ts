@@ -16,7 +16,8 @@ import { syncCarInfo } from '@/traffic/schedule/trafficYields';
 
 /** A trace is packed and sent after the crash has had the frames to itself. */
 const STYLE_SEND_DELAY_MS = 1200;
-const BOTS_LEARN_FROM: readonly RecordingMode[] = ['livre', 'recorde'];
+/** Of these runs the server wants a trace for its bots, whoever is in the day's sample. */
+const TRACED_MODES: readonly RecordingMode[] = ['livre', 'recorde'];
 
 export class RunRecording {
   styleRec: StyleRecorder | null = null;
@@ -82,7 +83,7 @@ function startStyle(game: Game): void {
 }
 
 function botsWant(mode: RecordingMode): boolean {
-  return botsHumanosOn() && BOTS_LEARN_FROM.includes(mode);
+  return botsHumanosOn() && TRACED_MODES.includes(mode);
 }
 
 function metricsHost(game: Game): StyleMetricsHost {

@@ -35,6 +35,7 @@ import {
   tutorialRouteOptions,
 } from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
+import { changeState } from '@/core/stateChange';
 import { leaveGarage } from '@/garage/garageEntry';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -257,7 +258,7 @@ function setUpTraffic(game: Game, seed: number | null): void {
 
 function beginCountdown(game: Game): void {
   const { hud, run } = game;
-  game.state = 'countdown';
+  changeState(game, 'countdown');
   touchPrograms(game.renderer);
   snapRig(game.rig, game.player);
   paintRace(game);

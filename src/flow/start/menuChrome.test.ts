@@ -4,7 +4,6 @@ import { readRecord } from '@/base/storage';
 import { veteranState } from '@/coach/onboardState';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { showSilentTip } from '@/sound/silentSwitchTip';
-import { LAUNCH } from '../../../server/data/launch';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ params: { newsSeen: '0', fresh: '1' } });
@@ -24,8 +23,9 @@ test('a new player is left alone; one who has driven gets the box, and the dot g
 
   Object.assign(drive.game.onb.data, veteranState());
   await import('@/lobby/news/ChegouUi');
-  applyLaunch({ ...LAUNCH, chegou: false });
-  applyLaunch(LAUNCH);
+  const { launch } = await drive.backEnd.guest.ok('GET /api/launch');
+  applyLaunch({ ...launch, chegou: false });
+  applyLaunch(launch);
   await drive.until(() => showing().includes('chegou'));
   expect(readRecord('corvena.chegou').v).toBe('1.0.0');
   pressEscape();

@@ -26,12 +26,12 @@ import { updateRace } from '../race/raceUpdate';
 import { finishRace } from '../run/finishRace';
 import { offerRevive } from '../run/revive';
 
-const SLOW_MOTION = { impact: 0.3, aftermath: 0.8 } as const;
 /** The arrested car loses this share of its speed a second, exponentially. */
 const ARREST_BRAKING = 2.2;
 const HEAT_BRAKING = 1.25;
 
-const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
+/** In a pause and behind the summary nothing moves. */
+const STATE_STEPS: Readonly<Partial<Record<GameState, (game: Game) => void>>> = {
   menu: updateMenu,
   countdown: countDown,
   running: updateRace,
@@ -39,8 +39,6 @@ const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
   busted: updateArrest,
   finished: updateFinish,
   spectating: updateSpectate,
-  paused: standStill,
-  gameover: standStill,
   replay: playBack,
 };
 
@@ -51,7 +49,7 @@ export function runState(game: Game): void {
   }
   const isParked = game.siege.cercoOn || game.qnGlue.backdrop.on;
   game.player.body.idleRoll = game.state === 'menu' && !isParked ? MENU_ROLL_SPEED : 0;
-  STATE_STEPS[game.state](game);
+  STATE_STEPS[game.state]?.(game);
 }
 
 function countDown(game: Game): void {
@@ -69,7 +67,7 @@ function countDown(game: Game): void {
 
 function playBack(game: Game): void {
   const { saved } = game.replay;
-  if (saved) game.tick.sceneDt = saved.frame(game.tick.dt);
+  if (saved) saved.frame();
   else stepInstantReplay(game);
 }
 
@@ -95,16 +93,13 @@ function updateMenuScene(game: Game, dt: number): void {
 
 function updateCrash(game: Game): void {
   const { run, tick } = game;
-  if (!run.revive.open) run.crashTimer += tick.dt;
   if (run.crashTimer > RUN_TIMING.reviveOfferAt) offerRevive(game);
-  tick.sceneDt *= run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath;
   rollOut(game, tick.cruise);
   if (hasEnded(game, RUN_TIMING.crashEnds) && !run.revive.open) finishRace(game, 'crash');
 }
 
 function updateArrest(game: Game): void {
-  const { run, tick, player } = game;
-  run.crashTimer += tick.dt;
+  const { tick, player } = game;
   player.speed *= Math.exp(-ARREST_BRAKING * tick.dt);
   rollOut(game, 0);
   if (hasEnded(game, RUN_TIMING.bustEnds)) finishRace(game, 'busted');
@@ -119,7 +114,6 @@ function hasEnded(game: Game, usual: number): boolean {
 /** Over the line, the car drives on as it was. At the meet it comes to rest, since the pit is near. */
 function updateFinish(game: Game): void {
   const { run, tick, player, online } = game;
-  run.crashTimer += tick.dt;
   const isHeat = online.match?.qn !== undefined;
   if (isHeat) player.speed *= Math.exp(-HEAT_BRAKING * tick.dt);
   rollOut(game, isHeat ? 0 : tick.cruise);
@@ -138,8 +132,4 @@ function rollOut(game: Game, targetSpeed: number): void {
   // Left to itself, the chaser would drive on through the car that it has just stopped.
   updateChaser(game.chase, sceneDt, player, traffic);
   driveRivals(game, sceneDt, false);
-}
-
-function standStill({ tick }: Game): void {
-  tick.sceneDt = 0;
 }

@@ -12,7 +12,7 @@ import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
-import { type GameState, RACE_STATES } from '@/core/gameStates';
+import { ENDING_STATES, type GameState, RACE_STATES, RUN_TIMING } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
 import { rkCruise } from '@/core/race/rankedRoad';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
@@ -20,6 +20,7 @@ import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { stepHalloweenDraft } from '@/live/wither/halloweenDraft';
 import { hideIdleCursor } from '@/player/input/idleCursor';
 import { recordMoment } from '@/replay/instant/instantReplayFlow';
+import { playedTime } from '@/replay/playedTime';
 import { recFrame } from '@/replay/raceRecording';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';
@@ -29,6 +30,7 @@ import { shareYields, stepOnline } from './stepOnline';
 import { stepView } from './stepView';
 import { stepWorld } from './stepWorld';
 
+const SLOW_MOTION = { impact: 0.3, aftermath: 0.8 } as const;
 const ZONE_RESTS: ReadonlySet<GameState> = new Set(['paused', 'gameover', 'replay']);
 
 /** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
@@ -65,11 +67,20 @@ export function step(game: Game, dt: number): void {
 
 function beginTick(game: Game, dt: number): void {
   const { tick, state, run } = game;
-  tick.dt = tick.sceneDt = dt;
+  if (ENDING_STATES.has(state) && !run.revive.open) run.crashTimer += dt;
+  tick.dt = dt;
   tick.liveDt = state === 'paused' ? 0 : dt;
+  tick.sceneDt = sceneTime(game, dt);
   tick.ramp = distanceRamp(run.distance);
   tick.cruise = rkCruise(game) ?? lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, tick.ramp);
   tick.rpmOverride = null;
+}
+
+function sceneTime({ state, run, replay }: Game, dt: number): number {
+  if (state === 'paused' || state === 'gameover') return 0;
+  if (state === 'replay') return playedTime(replay.saved?.sr ?? replay.instant, dt);
+  if (state !== 'crashing') return dt;
+  return dt * (run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath);
 }
 
 /** The rivals of a career phase race on what this step has made of the road, and the traffic's next one minds them. */

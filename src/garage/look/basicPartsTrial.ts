@@ -3,7 +3,7 @@ import type { AccountUser } from '@/account/accountUser';
 import { basicKeep } from '@/account/api/money/shop';
 import { rightsOnCar } from '@/cars/owned/lookRights';
 import { rightsOf } from '@/cars/owned/pageLooks';
-import { BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
+import { BASIC_PART_GOLD, BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
 import {
   basicClaimed,
   basicPartsOn,
@@ -24,9 +24,6 @@ import { patchLook } from './editLook';
 registerTexts({
   'garh.trialOver': 'O teste grátis das peças acabou. Gostou de alguma? Cada uma custa {price} de ouro na garagem.',
 });
-
-/** Until the shop has named its own. */
-const BASIC_PART_GOLD = 300;
 
 /** After every change of the user record, before anything judges the look. */
 export function syncBasicParts(game: Game, user: AccountUser | null): void {

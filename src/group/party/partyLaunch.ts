@@ -9,6 +9,7 @@ import { onlineName } from '@/online/queue/entrant';
 import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/online/queue/queueEntry';
 import { backToRoom } from '@/online/queue/roomEntry';
 import { ROOM_SIZE } from '@/online/relay/hello';
+import { PRIVATE_ROOM } from '@/online/roomRules';
 import { passageirosOn, squadOn } from '@/shell/launch/launchSwitches';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -29,7 +30,6 @@ registerTexts({
 
 /** Letters and digits that cannot be misread; 31 of them. */
 const PASSWORD = { alphabet: 'abcdefghjkmnpqrstuvwxyz23456789', length: 8 } as const;
-const LONGEST_ROOM_NAME = 20;
 /** Whoever goes straight on to the next race has left the lobby by then. */
 const REGROUP_AFTER_MS = 250;
 /** Of the relay's refusal, as the server words it. */
@@ -73,7 +73,7 @@ function leaderToRideWith({ party }: Game): string | undefined {
 const groupOf = ({ key, n }: PartyGo) => ({ key, n });
 
 function openPrivateRace(game: Game, { race = 'survival' }: PartyGo): void {
-  const name = tr('race.sq.roomName', { name: onlineName(game) }).slice(0, LONGEST_ROOM_NAME);
+  const name = tr('race.sq.roomName', { name: onlineName(game) }).slice(0, PRIVATE_ROOM.longestName);
   enterRace(game, race, { act: 'create', pw: makePassword(), name, friends: false });
 }
 

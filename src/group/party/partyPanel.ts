@@ -11,6 +11,7 @@ import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
 import type { VoiceChat } from '../voice/VoiceChat';
 import type { PartyMember, PartyState } from './link/PartyClient';
+import { PARTY_PLACES } from './partyCode';
 import { DESTINATIONS, fittedSize, PARTY_RACES, type PartyPlan, sizesFor } from './partyPlan';
 import './partyTexts';
 
@@ -56,7 +57,6 @@ export interface PartyView {
   voice: VoiceChat | undefined;
 }
 
-const USUAL_PLACES = 4;
 const MOST_FRIENDS = 30;
 
 const ownEntry = ({ members, me }: PartyState) => members.find(({ id }) => id === me);
@@ -77,7 +77,7 @@ function buttonHtml(
 export function seatsHtml(view: PartyView): Markup {
   const { state } = view;
   const members = state?.members ?? [];
-  const free = (state?.max ?? USUAL_PLACES) - members.length;
+  const free = (state?.max ?? PARTY_PLACES) - members.length;
   const seats = Array.from({ length: free }, (_, index) => freeSeatHtml(view, index));
   return html`${members.map((member) => memberHtml(member, view))}${free > 0 && html`<li class="pt-free">${seats}</li>`}`;
 }

@@ -2,7 +2,7 @@
 import { clamp } from '@/base/maths';
 import type { Division, RankedView } from './rankedRecords';
 import { rankTierLabel } from './rankTierLabel';
-import { RANK_TIERS, type RankTier } from './rankTiers';
+import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from './rankTiers';
 
 /** A tier or one of its divisions, with its bounds in points. */
 export interface TierStep {
@@ -14,9 +14,9 @@ export interface TierStep {
 
 type Tiers = RankedView['tiers'];
 
-const LOWEST_STEP: TierStep = { tier: 'asfalto', div: 0, min: 900, next: 1100 };
-/** Where the last tier below Challenger ends, and how much another last one would hold. */
-const TOP = { graomestre: 2000, width: 300 } as const;
+const LOWEST_STEP: TierStep = { tier: 'asfalto', div: 0, min: TIER_FROM.asfalto, next: TIER_FROM.ignicao };
+/** How much a last tier holds that does not end where Challenger begins. */
+const TOP_WIDTH = 300;
 const BAR = { least: 2, most: 100 } as const;
 
 /** Challenger is a place in the ranking, and no step of points. */
@@ -28,7 +28,7 @@ export function tierAt(tiers: Tiers, pr: number): TierStep {
     ladder.findLastIndex(({ min }) => min <= pr),
   );
   const { id: tier, min, divs } = ladder[index];
-  const top = ladder[index + 1]?.min ?? (tier === 'graomestre' ? TOP.graomestre : min + TOP.width);
+  const top = ladder[index + 1]?.min ?? (tier === 'graomestre' ? TIER_FROM.challenger : min + TOP_WIDTH);
   if (divs < 1) return { tier, div: 0, min, next: top };
   const width = (top - min) / divs;
   const step = clamp(Math.floor((pr - min) / width), 0, divs - 1);
@@ -44,8 +44,6 @@ export function tierBarPct(tiers: Tiers, pr: number): number {
   const { min, next } = tierAt(tiers, pr);
   return stepShare(pr, min, next);
 }
-
-const hasDivisions = (tier: RankTier): boolean => !['mestre', 'graomestre', 'challenger'].includes(tier);
 
 /** Empty at the top. */
 export function nextStepLabel(tier: RankTier, div: number): string {

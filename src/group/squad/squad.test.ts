@@ -177,7 +177,7 @@ test('over the results the friends say that they are ready, and "again" leads ba
   const drive = headless();
   await drive.clock.runUntil(game().screens.results.warm());
   const friend = await gather();
-  game().state = 'gameover';
+  Object.assign(game(), { state: 'gameover' });
   showScreen(game().hud, 'mpresults');
   await drive.until(() => wordsAt('#mpr-squad p') === '1 de 2 prontos para jogar de novo com o grupo · Esperando Beto');
   friend.send({ t: 'ready', on: true, sq: 1 });

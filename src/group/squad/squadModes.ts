@@ -3,6 +3,7 @@ import { oneOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { PARTY_PLACES } from '../party/partyCode';
 
 registerTexts({
   'soc.mode.ranked': 'Ranqueada',
@@ -24,7 +25,6 @@ registerTexts({
 });
 
 const KEY = 'corvena.squadsel';
-export const SQUAD_PLACES = 4;
 const RACE_ROOM = 8;
 
 /** Each with the name of its icon. */
@@ -48,7 +48,7 @@ interface ModeCaption {
   sub: string;
 }
 
-const fitted = (players: number): number => clamp(Math.round(players) || 1, 1, SQUAD_PLACES);
+const fitted = (players: number): number => clamp(Math.round(players) || 1, 1, PARTY_PLACES);
 
 export function squadSizeWord(players: number): string {
   return tr(`soc.sqm.word${fitted(players)}`);

@@ -7,7 +7,7 @@ import { setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { msToKmh } from '@/base/maths';
-import { fmtInt } from '@/shell/text/formats';
+import { fmtInt, fmtPlace } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { whyText } from './tournamentLabels';
 import { actHtml, type TournamentAct } from './tournamentPages';
@@ -85,7 +85,7 @@ export class TournamentTv {
     const speed = `${fmtInt(Math.round(msToKmh(v)))} km/h`;
     const how = state === 'run' ? [] : [whyText(state)];
     setText(name, followed.name);
-    setText(facts, [`${rows.indexOf(followed) + 1}º`, metres(d), speed, ...how].join(' · '));
+    setText(facts, [fmtPlace(rows.indexOf(followed) + 1), metres(d), speed, ...how].join(' · '));
     const place =
       followed === leader
         ? tr('torneio.leading')
@@ -161,6 +161,6 @@ function buildParts(root: HTMLElement) {
 }
 
 function buildLine(list: HTMLElement, place: number): HTMLElement {
-  const line = html`<li><button type="button" class="row" data-act="foco"><b class="num">${place}º</b><span translate="no"></span><span class="num"></span></button></li>`;
+  const line = html`<li><button type="button" class="row" data-act="foco"><b class="num">${fmtPlace(place)}</b><span translate="no"></span><span class="num"></span></button></li>`;
   return mountMarkup(line, list);
 }

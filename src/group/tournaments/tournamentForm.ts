@@ -6,15 +6,20 @@ import { DAY_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { tr } from '@/shell/text/texts';
 import { actHtml, MESSAGE_LINE } from './tournamentPages';
-import type { TournamentConfig, TournamentPreset } from './tournamentRecords';
+import {
+  FINISH_METRES,
+  FIRST_PRIZES,
+  PLAYER_COUNTS,
+  TITLE_LENGTH,
+  TOURNAMENT_PASSWORD_LENGTH,
+  TOURNAMENT_SKIES,
+  type TournamentConfig,
+  type TournamentPreset,
+} from './tournamentRecords';
 import './tournamentTexts';
 
 type Choice = readonly [value: string | number, text: string];
 
-const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const satisfies NewTournament['max'][];
-const GOALS_KM = [3, 5, 8] as const;
-const PACKS = ['br', 'jdm', 'de', 'us'] as const;
-const SKIES = ['neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
 const USUAL = { players: 100, goal: 3000, hour: 14 } as const;
 
 /** Per field, the values that may be sent and the text that names each. */
@@ -45,7 +50,7 @@ export function formHtml(serverNow: number): Markup {
       ${actHtml('preset-salvar', tr('torneio.save'))}${actHtml('preset-apagar', tr('torneio.delete'), 'ghost')}
     </fieldset>
     <div class="tn-fields">
-      ${inputHtml('title', 'torneio.f.name', html`maxlength="40" placeholder="${tr('torneio.f.namePh')}"`, 'tn-wide')}
+      ${inputHtml('title', 'torneio.f.name', html`maxlength="${TITLE_LENGTH.max}" placeholder="${tr('torneio.f.namePh')}"`, 'tn-wide')}
       ${segHtml('when', 'torneio.f.when', wordedChoices('when'), 'marcar')}
       ${inputHtml('at', 'torneio.f.at', html`type="datetime-local" value="${usualStart(serverNow)}"`)}
       ${selectHtml(
@@ -57,20 +62,20 @@ export function formHtml(serverNow: number): Markup {
       ${selectHtml(
         'car',
         'torneio.f.prize',
-        PACKS.map((pack) => [`cars:${pack}`, tr(`torneio.pack.${pack}`)]),
+        FIRST_PRIZES.map((item) => [item, tr(`torneio.pack.${item.slice('cars:'.length)}`)]),
       )}
       ${selectHtml('who', 'torneio.f.who', wordedChoices('who'))}
-      ${inputHtml('pw', 'torneio.f.pw', html`maxlength="24" placeholder="${tr('torneio.f.pwPh')}" autocapitalize="off" translate="no"`)}
+      ${inputHtml('pw', 'torneio.f.pw', html`maxlength="${TOURNAMENT_PASSWORD_LENGTH.max}" placeholder="${tr('torneio.f.pwPh')}" autocapitalize="off" translate="no"`)}
       ${segHtml('mode', 'torneio.f.mode', wordedChoices('mode'), 'survival')}
       ${segHtml(
         'goal',
         'torneio.f.goal',
-        GOALS_KM.map((km) => [1000 * km, `${km} km`]),
+        FINISH_METRES.map((metres) => [metres, `${metres / 1000} km`]),
         USUAL.goal,
       )}
       ${segHtml('traffic', 'torneio.f.traffic', wordedChoices('traffic'), 'normal')}
       ${segHtml('police', 'torneio.f.police', wordedChoices('police'), 'normal')}
-      ${selectHtml('sky', 'torneio.f.sky', [['', tr('torneio.sky.dia')], ...SKIES.map((sky): Choice => [sky, tr(`torneio.sky.${sky}`)])])}
+      ${selectHtml('sky', 'torneio.f.sky', [['', tr('torneio.sky.dia')], ...TOURNAMENT_SKIES.map((sky): Choice => [sky, tr(`torneio.sky.${sky}`)])])}
       ${segHtml('biome', 'torneio.f.biomes', wordedChoices('biome'), 'com')}
       <label class="check"><input type="checkbox" name="heli" checked>${tr('torneio.f.heli')}</label>
     </div>

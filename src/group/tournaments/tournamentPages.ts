@@ -3,10 +3,10 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { profileLinkHtml } from '@/online/screens/driverRow';
 import { itemName } from '@/shell/text/dataTexts';
-import { fmtInt, tnCountdown } from '@/shell/text/formats';
+import { fmtInt, fmtPlace, tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { ruleChips, tnCutsText, tnDateText, tnModeLabel } from './tournamentLabels';
-import type { PodiumPlace, Tournament } from './tournamentRecords';
+import { type PodiumPlace, TOURNAMENT_PASSWORD_LENGTH, type Tournament } from './tournamentRecords';
 
 /** What a press does, as the `data-act` of its control says. */
 export type TournamentAct =
@@ -128,7 +128,8 @@ export function chipsHtml(chips: readonly HtmlValue[]): Markup {
 
 export function podiumHtml(podium: readonly PodiumPlace[]): Markup {
   return html`<ol class="tn-podium">${podium.map(
-    ({ place, name }) => html`<li class="row"><b class="num">${place}º</b><span>${profileLinkHtml(name)}</span></li>`,
+    ({ place, name }) =>
+      html`<li class="row"><b class="num">${fmtPlace(place)}</b><span>${profileLinkHtml(name)}</span></li>`,
   )}</ol>`;
 }
 
@@ -149,7 +150,7 @@ function entryHtml({ st, dono, inscrito, n, max, pw }: Tournament): Markup {
   return html`${
     pw &&
     html`<label class="acc-label" for="tn-pw">${tr('torneio.pwLabel')}</label>
-      <input class="field" type="password" id="tn-pw" maxlength="24" placeholder="${tr('torneio.pwPh')}" autocomplete="off">`
+      <input class="field" type="password" id="tn-pw" maxlength="${TOURNAMENT_PASSWORD_LENGTH.max}" placeholder="${tr('torneio.pwPh')}" autocomplete="off">`
   }
     <div class="acts">${actHtml('inscrever', tr('torneio.signUp'), 'primary')}</div>`;
 }
@@ -167,7 +168,7 @@ function prizesHtml({ prize: { car, carName, p2, p3, p4, p5 } }: Tournament): Ma
   const prizes = [itemName(car, carName), gems(p2), gems(p3), gold(p4), gold(p5)];
   return html`<h3>${tr('torneio.prizes')}</h3>
     <ol class="tn-podium">${prizes.map(
-      (text, index) => html`<li class="row"><b class="num">${index + 1}º</b><span>${text}</span></li>`,
+      (text, index) => html`<li class="row"><b class="num">${fmtPlace(index + 1)}</b><span>${text}</span></li>`,
     )}</ol>
     <p>${tr('torneio.prizeNote')}</p>`;
 }

@@ -1,10 +1,22 @@
 /** What the server and the game say to each other about tournaments, by HTTP and in a tournament's room. */
 
+export const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const;
+/** Of a race to the line. */
+export const FINISH_METRES = [3000, 5000, 8000] as const;
+/** A pack of cars for the winner. */
+export const FIRST_PRIZES = ['cars:br', 'cars:jdm', 'cars:de', 'cars:us'] as const;
+/** Besides that of the day. */
+// biome-ignore format: a list of names reads better in rows
+export const TOURNAMENT_SKIES: readonly string[] = [
+  'neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho',
+];
+export const TITLE_LENGTH = { min: 3, max: 40 } as const;
+export const TOURNAMENT_PASSWORD_LENGTH = { min: 4, max: 24 } as const;
+
 export type TournamentState = 'agendado' | 'aberto' | 'andamento' | 'fim' | 'expirado' | 'cancelado';
 
 export interface TournamentConfig {
   mode: 'survival' | 'finish';
-  /** Of a race to the line, in metres. */
   goal: number;
   traffic: 'pouco' | 'normal' | 'muito';
   police: 'sem' | 'normal' | 'muita';

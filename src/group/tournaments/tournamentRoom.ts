@@ -3,7 +3,7 @@
  * record also follows the phases while the player drives, and nothing is shown.
  */
 import { html, type Markup } from '@/base/dom/html';
-import { fmtInt } from '@/shell/text/formats';
+import { fmtInt, fmtPlace } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { TournamentMsg } from './readTournament';
 import { ruleChips, tnCutsText, whyText } from './tournamentLabels';
@@ -141,7 +141,8 @@ function standingHtml({ me, st }: TournamentRoom): Markup | false {
 
 function topHtml({ top, passa }: PhaseEnd): Markup {
   return html`<ol class="tn-podium">${top.map(
-    ({ place, name, d, reason }) => html`<li class="row ${place <= passa && 'is-in'}"><b class="num">${place}º</b>
+    ({ place, name, d, reason }) => html`<li class="row ${place <= passa && 'is-in'}">
+      <b class="num">${fmtPlace(place)}</b>
       <span translate="no">${name}</span>
       <span class="num">${fmtInt(Math.floor(d))} m${reason !== 'crash' && html` · ${whyText(reason)}`}</span></li>`,
   )}</ol>`;

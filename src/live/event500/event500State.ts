@@ -6,13 +6,11 @@ import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import { devParam } from '@/shell/launch/flagCache';
-import { E5_RUN, type E5Phase, type E5State } from './event500Records';
+import { E5_REPORT_S, E5_RUN, type E5Phase, type E5State } from './event500Records';
 
 const NAME_MAX = 20;
 const SPEED_MAX = 200;
 const MORE_MAX = 99;
-/** How long a report is driven on, and when it counts for nothing. */
-const REPORT_S = { aheadAtMost: 25, trustedFor: 60 } as const;
 const DEMO = { name: 'Piloto', speedMax: 5000, crashS: 14 } as const;
 
 /** The run of a developer's own page address. */
@@ -118,7 +116,7 @@ function demoState({ n, d, v, more, crashS, startMs }: Demo): E5State | null {
 function reportedState(): E5State | null {
   if (!held.report) return null;
   const ageS = (clock().now() - held.reportedAtMs) / 1000;
-  if (ageS > REPORT_S.trustedFor) {
+  if (ageS > E5_REPORT_S.trustedFor) {
     held.report = null;
     return null;
   }
@@ -128,7 +126,7 @@ function reportedState(): E5State | null {
 
 function liveDistance({ d, v }: E5State, ageS: number): number {
   const isOwnRun = held.localM >= E5_RUN.fromM && held.localName === held.reportedName;
-  return Math.min(isOwnRun ? held.localM : d + v * Math.min(ageS, REPORT_S.aheadAtMost), E5_RUN.toM);
+  return Math.min(isOwnRun ? held.localM : d + v * Math.min(ageS, E5_REPORT_S.aheadAtMost), E5_RUN.toM);
 }
 
 function show(n: string, d: number, v: number, st: E5Phase, more: number): E5State {

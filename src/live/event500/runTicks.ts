@@ -8,13 +8,14 @@ import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
 import { frOn } from '@/shell/launch/featureSwitches';
+import { E5_TOLD_FROM_M } from './event500Records';
 import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event500State';
 import { showEvent500 } from './eventOnHorizon';
 import type { Evento500Scene } from './scene/Evento500Scene';
 
 /** On the road. The lobby shows nothing of it, and learns of it with the online count. */
 const POLL_MS = { watching: 8000, waiting: 20_000 } as const;
-const TICK = { fromM: 20_000, everyMs: 20_000 } as const;
+const TICK_EVERY_MS = 20_000;
 /** A distance that falls by more has begun anew. */
 const SAME_RUN_M = 1;
 
@@ -74,7 +75,7 @@ function tickRun(game: Game, distance: number): void {
   }
   run.d = distance;
   const now = performance.now();
-  if (distance < TICK.fromM || now - run.sentAt < TICK.everyMs) return;
+  if (distance < E5_TOLD_FROM_M || now - run.sentAt < TICK_EVERY_MS) return;
   run.sentAt = now;
   run.sent = true;
   void sendTick(game);

@@ -9,17 +9,15 @@ import {
   unlinkFollowers,
   unpairBridge,
 } from '@/account/api/company/streamer';
-import { MINUTE_MS } from '@/base/durations';
 import type { RawRecord } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';
 import { StreamSocket } from '@/site/stream/StreamSocket';
-import { CLOSE_CODES, type StreamClientFrame } from '@/site/stream/streamProtocol';
+import { CLOSE_CODES, PAIRING_CODE_MS, type StreamClientFrame } from '@/site/stream/streamProtocol';
 import { readActs, type ViewerAct } from './viewerActs';
 
 type Standing = ReplyOf<'GET /api/streamer'>;
 type Shown = Omit<Extract<StreamClientFrame, { t: 'show' }>, 't'>;
 
-const CODE_MS = 5 * MINUTE_MS;
 /** Who is at the other ends. */
 const NOBODY = { bridge: false, tf: false, overlays: 0 } as const;
 
@@ -82,7 +80,7 @@ export class StreamSession {
     if (!reply.ok) return reply.error;
     this.code = reply.code;
     clearTimeout(this.codeTimer);
-    this.codeTimer = setTimeout(() => this.dropCode(), CODE_MS);
+    this.codeTimer = setTimeout(() => this.dropCode(), PAIRING_CODE_MS);
     this.install(reply);
     return '';
   }

@@ -78,7 +78,7 @@ function gridHtml({ players, id }: MatchRecord): Markup {
 function duelHtml(match: MatchRecord, { team, teams }: RankedMatch): Markup {
   const sideHtml = (ids: readonly number[]): Markup =>
     html`<ul>${match.players.filter(({ id }) => ids.includes(id)).map((player) => duellistHtml(player, match))}</ul>`;
-  return html`<div class="es-duel">${sideHtml(teams[team])}<b aria-hidden="true">X</b>${sideHtml(teams[1 - team])}</div>`;
+  return html`<div class="es-duel">${sideHtml(teams[team])}<b aria-hidden="true">${tr('race.ent.versus')}</b>${sideHtml(teams[1 - team])}</div>`;
 }
 
 function duellistHtml(player: RosterEntry, match: MatchRecord): Markup {

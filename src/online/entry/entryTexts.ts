@@ -21,6 +21,7 @@ registerTexts({
   'race.ent.grid': 'Todos no grid',
   'race.ent.pilotsList': '{n} pilotos: {names}',
   'race.ent.aloneRoad': 'Só você e a estrada',
+  'race.ent.versus': 'X',
   'race.ent.start': 'Largada',
   'race.ent.skipBtn': 'Pular',
   'race.you': 'Você',

@@ -15,9 +15,10 @@ import { hidePursuit } from '@/core/race/police/pursuit';
 import { hasRoomBiomes } from '@/core/race/road/roadSpecials';
 import { roomRoadX } from '@/core/race/road/roomRoad';
 import { figuresOf } from '@/core/runSummary';
+import { changeState } from '@/core/stateChange';
 import { showScreen } from '@/hud/Hud';
-import { bigPopup, setFlash, showToast } from '@/hud/race/Notices';
-import { setCrash, snapRig } from '@/player/camera/CameraRig';
+import { bigPopup, showToast } from '@/hud/race/Notices';
+import { snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
 import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
@@ -95,13 +96,13 @@ function freeSpawn(game: Game, distance: number, x: number, { keepInput = false 
   game.route.ensure(game.worldDistance);
   putOnRoad(game, hasRoomBiomes(game) ? roomRoadX(game, game.worldDistance, x, x) : x);
 
-  run.crashTimer = run.bestCombo = run.combo = run.comboTimer = 0;
+  run.bestCombo = 0;
   run.ghost = SPAWN.immuneS;
   online.mpOut = false;
   freeRoam.lifeStart = figuresOf(run);
   if (!keepInput) suspendInput(input);
   rearmInput(input);
-  game.state = 'running';
+  changeState(game, 'running');
 }
 
 /** Nothing of the life before stays around the car. The schedule brings its own traffic back. */
@@ -110,8 +111,6 @@ function clearScene(game: Game): void {
   resetPolice(game.police);
   hidePursuit(game);
   clearEffects(game);
-  setCrash(game.rig, null);
-  setFlash(game.hud, '');
 }
 
 function putOnRoad({ player }: Game, x: number): void {

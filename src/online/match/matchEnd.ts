@@ -1,19 +1,15 @@
 /** The end of the player's own part in a match. Whatever ends it, it is told to the relay and reported exactly once. */
 import { countRace } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
-import { endImmunity } from '@/core/race/immunity';
-import { resetDraft } from '@/core/race/slipstream';
 import { figuresOf } from '@/core/runSummary';
+import { changeState } from '@/core/stateChange';
 import { closeDrift } from '@/group/meet/meetRace';
-import { showScreen } from '@/hud/Hud';
 import { bigPopup, clearCount } from '@/hud/race/Notices';
-import { clearInput } from '@/player/input/InputHub';
 import { recFinish } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
-import { resumeSound } from '@/sound/soundCore';
 import { endFreeLife } from '../freeRoam/freeLives';
 import { done } from '../relay/clientMessages';
 import type { StandingsEntry } from '../relay/relayRecords';
@@ -64,7 +60,7 @@ export function crossFinish(game: Game): void {
   const driftPoints = closeDrift(game);
   mpDone(game, 'finish');
   recFinish(game);
-  rollOut(game);
+  changeState(game, 'finished');
   const kind = online.match?.qn?.kind;
   if (kind === 'drift')
     bigPopup(hud, tr('race.fin.drift'), tr('race.fin.driftSub', { n: fmtInt(driftPoints) }), 'escape');
@@ -84,26 +80,10 @@ export function endMatch(game: Game, list: readonly StandingsEntry[]): void {
   const { match } = game.online;
   if (!match) return;
   mpDone(game, 'end');
-  if (game.state === 'paused') backToRaceView(game);
-  rollOut(game);
+  changeState(game, 'finished');
   clearCount(game.hud);
   announceWinner(game, list, match.id);
   vibrate(VIBRATION_MS);
-}
-
-/** The car drives on by itself for a moment. */
-function rollOut(game: Game): void {
-  game.state = 'finished';
-  game.run.crashTimer = 0;
-  game.player.boosting = false;
-  resetDraft(game);
-  endImmunity(game);
-  clearInput(game.input);
-}
-
-function backToRaceView({ hud, audio }: Game): void {
-  showScreen(hud, 'race');
-  if (!document.hidden) resumeSound(audio);
 }
 
 /** A duel may also go to somebody who crashed far ahead. */

@@ -12,13 +12,12 @@ import { styleName } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { modeHint, modeName } from '../modeTexts';
+import { FREE_ROOM } from '../roomRules';
 import { type RoomPrefs, saveRoomPrefs } from '../screens/roomPrefs';
 import '../screens/onlineTexts';
 
 registerTexts({ 'online.qn.when': 'toda quinta, {@brt:20:00} às {@brt:22:00}' });
 
-/** A free-roam room always has its own two drivers. */
-const FREE_ROOM = { least: 2, most: 16 } as const;
 const COUNTS = { firstMs: 200, everyMs: 10_000 } as const;
 
 const buttonsOf = (id: string) => [...elById(id).querySelectorAll('button')];
@@ -97,8 +96,8 @@ export class OnlineForm {
       const n = Math.min(size, this.waiting[`${mode}-${size}`] ?? 0);
       this.paintCount(mode, tr('online.inQueue', { n, size }), n === 0);
     }
-    const driving = clamp(this.driving, FREE_ROOM.least, FREE_ROOM.most);
-    if (this.driving > 0) this.paintCount('free', tr('online.inRoom', { n: driving }), false);
+    const driving = clamp(this.driving, FREE_ROOM.ownDrivers, FREE_ROOM.places);
+    if (this.driving > 0) this.paintCount('free', tr('online.inRoom', { n: driving, max: FREE_ROOM.places }), false);
   }
 
   private paintCount(mode: RoomPrefs['mode'], text: string, isEmpty: boolean): void {

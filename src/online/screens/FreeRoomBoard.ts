@@ -8,7 +8,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { afterTwoFrames } from '@/base/frames';
-import { fmtDistance } from '@/shell/text/formats';
+import { fmtDistance, fmtPlace } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import markup from './freeRoomBoard.lazy.html?raw';
 import './freeRoomBoard.lazy.css';
@@ -134,7 +134,7 @@ export class FreeRoomBoard {
     setHtml(
       this.row,
       entry
-        ? html`<i>${tr('race.rg.pos', { n: this.idx + 1 })}</i><b>${entryName(entry)}</b><span>${fmtDistance(entry.value)}</span>`
+        ? html`<i>${fmtPlace(this.idx + 1)}</i><b>${entryName(entry)}</b><span>${fmtDistance(entry.value)}</span>`
         : html`<b>${tr('race.fb.nobody')}</b><span>${tr('race.fb.beFirst')}</span>`,
     );
   }

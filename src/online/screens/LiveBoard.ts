@@ -7,7 +7,7 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { mediaQuery } from '@/shell/device';
 import type { Settings } from '@/shell/settings/settings';
-import { fmtDistance } from '@/shell/text/formats';
+import { fmtDistance, fmtPlace } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { type BoardRow, gapText, LINE_HTML, LiveBoardLine } from './liveBoardLines';
 import './liveBoard.lazy.css';
@@ -158,7 +158,7 @@ export class LiveBoard {
       this.el.className = 'is-chip';
     }
     const chip = this.el.firstElementChild;
-    if (chip) setText(chip, `${rows.findIndex(({ me }) => me) + 1}º/${rows.length}`);
+    if (chip) setText(chip, `${fmtPlace(rows.findIndex(({ me }) => me) + 1)}/${rows.length}`);
   }
 
   /** The player's own row is always listed, however far down it is. */

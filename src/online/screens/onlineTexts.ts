@@ -3,7 +3,7 @@ import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
   'online.inQueue': '{n}/{size} na fila',
-  'online.inRoom': '{n}/16 na sala',
+  'online.inRoom': '{n}/{max} na sala',
   'online.enterRoad': 'Entrar na pista',
   'online.enterQueue': 'Entrar na fila',
 

@@ -5,12 +5,12 @@
 import { damp } from '@/base/maths';
 import { followCrew } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
-import { hidePursuit } from '@/core/race/police/pursuit';
+import { changeState } from '@/core/stateChange';
 import { pinFor, watchShot } from '@/group/meet/meetVenues';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { setPhase } from '@/hud/race/RaceWidgets';
-import { setCrash, snapRig } from '@/player/camera/CameraRig';
+import { snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
 import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
@@ -51,13 +51,11 @@ export function startSpectate(game: Game, wanted: RemoteCar | null = null): bool
 }
 
 export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera): void {
-  game.state = 'spectating';
+  changeState(game, 'spectating');
   game.spectate.specCam = camera;
   resetPolice(game.police);
-  hidePursuit(game);
   setPhase(game.hud, null);
   resetCar(game.player);
-  setCrash(game.rig, null);
   showOwnCar(game, false);
   showScreen(game.hud, 'race');
   watch(game, car);

@@ -1,4 +1,4 @@
-/** Condenses one run into a profile of the player's skill, by which the computer's racers are tuned. */
+/** Condenses one run into a profile of the player's skill. The server keeps it; no computer racer is tuned by it yet. */
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import {
   type DrivingSample,

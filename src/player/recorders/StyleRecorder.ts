@@ -1,6 +1,6 @@
 /**
  * Traces how a player drives one run: where the car was, how fast, and every lane change, near miss and crash. The
- * traces teach bots to drive like people. The metrics variant also notes why: the road, and the car ahead.
+ * server keeps the traces; no bot learns from them yet. The metrics variant also notes why: the road, and the car ahead.
  */
 import { clamp } from '@/base/maths';
 import { LANE_WIDTH, laneX, ROAD_HALF_WIDTH } from '@/track/tuning';

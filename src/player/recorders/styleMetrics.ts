@@ -1,6 +1,7 @@
 /** The server's wish for style metrics, kept on the device, and how many have been sent today. */
 import { brasiliaDay } from '@/base/brasilia';
-import { isFiniteNumber, type RawRecord } from '@/base/fields';
+import { isFiniteNumber } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { readRecord, writeJson } from '@/base/storage';
 import { devOverride, readTrusted, writeStamped } from '@/shell/launch/flagCache';
 import type { RecordingMode } from './drivingSample';
@@ -22,7 +23,7 @@ function wish() {
   return held;
 }
 
-export function applyStyleMetrics(launch: RawRecord): void {
+export function applyStyleMetrics(launch: LaunchAnswer): void {
   held = wishOf(launch.metricasEstilo, launch.metricasCfg);
   writeStamped(KEYS.wish, held);
 }

@@ -17,10 +17,10 @@ it('joins the levels and the cars of two runs when no popup could show between t
     news.cars.tell(game, { ...common, what: [model] });
   };
   tell(4, 'hachi');
-  game.state = 'running';
+  Object.assign(game, { state: 'running' });
   vi.advanceTimersByTime(60_000);
   tell(5, 'kaze');
-  game.state = 'menu';
+  Object.assign(game, { state: 'menu' });
   vi.advanceTimersByTime(10_000);
   expect(shown).toEqual([['hachi', 'kaze']]);
 });

@@ -12,6 +12,7 @@ import { deviceReportRows } from '@/render/perf/device/deviceReportRows';
 import { captureBugShot } from '@/shell/bugShot/bugShot';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { ReportPictures } from './ReportPictures';
+import { REPORT_TEXT } from './reportRules';
 import type { TeamLine } from './TeamLine';
 
 registerTexts({
@@ -48,7 +49,6 @@ interface Opening {
 
 const DRAFT_KEY = 'corvena.fbDraft';
 const DEVICE_KEY = 'corvena.fbDev';
-const LEAST_TEXT = 10;
 /** The on-screen keyboard comes up with the focus, and must not be in the picture. */
 const FOCUS_AFTER_MS = { guest: 300, atMost: 5000 } as const;
 
@@ -197,7 +197,7 @@ export class FeedbackForm {
     const submit = elById<HTMLButtonElement>('fb-submit');
     const text = this.text.value.trim();
     if (submit.disabled) return;
-    if (text.length < LEAST_TEXT) {
+    if (text.length < REPORT_TEXT.least) {
       this.say(tr('roadmap.tooShort'), 'bad');
       this.text.focus();
       return;

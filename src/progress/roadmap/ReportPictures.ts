@@ -3,6 +3,7 @@ import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { prepareImageFile, type ShotImage } from '@/shell/bugShot/imageFile';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { MOST_PICTURES } from './reportRules';
 
 registerTexts({
   'roadmap.imgNote': 'Só a equipe vê. As imagens são apagadas em 30 dias.',
@@ -19,8 +20,6 @@ interface Attachment {
   address: string;
   isShot: boolean;
 }
-
-const MOST = 2;
 
 export class ReportPictures {
   private attached: Attachment[] = [];
@@ -65,7 +64,7 @@ export class ReportPictures {
 
   paint(): void {
     const { attached } = this;
-    const isFull = attached.length >= MOST;
+    const isFull = attached.length >= MOST_PICTURES;
     setHtml(elById('fb-thumbs'), html`${attached.map(thumbHtml)}`);
     setShown(elById('fb-thumbs'), attached.length > 0);
     setShown(elById('fb-shot-add'), this.shot !== null && !isFull && !attached.some(({ isShot }) => isShot));
@@ -74,7 +73,7 @@ export class ReportPictures {
 
   /** That of the game stands first. */
   private attach(image: ShotImage | null, { isShot = false } = {}): void {
-    if (!image || this.attached.length >= MOST) return;
+    if (!image || this.attached.length >= MOST_PICTURES) return;
     const attachment = { image, isShot, address: URL.createObjectURL(image.blob) };
     if (isShot) this.attached.unshift(attachment);
     else this.attached.push(attachment);
@@ -96,8 +95,8 @@ export class ReportPictures {
     this.note(tr('roadmap.prepImg'));
     let error = '';
     for (const file of files) {
-      if (this.attached.length >= MOST) {
-        error = tr('roadmap.maxImgs', { n: MOST });
+      if (this.attached.length >= MOST_PICTURES) {
+        error = tr('roadmap.maxImgs', { n: MOST_PICTURES });
         break;
       }
       const prepared = await prepareImageFile(file);

@@ -49,6 +49,17 @@ export const DIRECT_LIGHT_PATCHES: readonly ChunkPatch[] = [
   { chunk: 'fog_fragment', anchor: '#ifdef USE_FOG', text: '#if defined( USE_FOG ) && ! defined( FOGGED )' },
 ];
 
+// Surfaces that are opaque add no light, and their compiler leaves out all that glows need.
+const DECLARATIONS = /* glsl */ `
+#define DIRECT_LIGHT
+#ifdef OPAQUE
+  const bool uAddsLight = false;
+#else
+  uniform bool uAddsLight;
+#endif
+uniform float uGlowSaturation;
+`;
+
 /** `saturation` is what the whole picture gets afterwards: glows are given only what that leaves them short of. */
 export function setPictureSaturation(saturation: number): void {
   uGlowSaturation.value = clamp(GLOW_SATURATION / saturation, 1, GLOW_SATURATION);
@@ -63,5 +74,5 @@ export function bindDirectLight(material: Material, shader: ShaderSource): void 
     },
   };
   shader.uniforms.uGlowSaturation = uGlowSaturation;
-  shader.fragmentShader = `#define DIRECT_LIGHT\nuniform bool uAddsLight;\nuniform float uGlowSaturation;\n${shader.fragmentShader}`;
+  shader.fragmentShader = DECLARATIONS + shader.fragmentShader;
 }

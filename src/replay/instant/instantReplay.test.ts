@@ -4,6 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { setReplaySpeed, startReplay } from './instantReplayFlow';
 
 const headless = useHeadlessGame();
 
@@ -85,4 +86,25 @@ test('shows the end of the run as it was, and leaves everything as it found it',
     (object) => object.visible && !game.traffic.cars.some(({ build }) => build.group === object),
   );
   expect([strangers, instant.hasData, game.rig.override]).toEqual([[], false, null]);
+});
+
+test('whoever is called away from a replay finds the menu in its own view and at its own pitch', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = game.player.x;
+  await drive.advance(3);
+  game.commands.crash({ x: game.player.x + 1, z: -3 });
+  await drive.until(({ state }) => state === 'gameover');
+  await startReplay(game);
+  setReplaySpeed(game, 0.5);
+  await drive.frame();
+  game.commands.toMenu();
+  expect([game.state, game.replay.instant.playing, game.rig.override, game.audio.timeWarp]).toEqual([
+    'menu',
+    false,
+    null,
+    1,
+  ]);
 });

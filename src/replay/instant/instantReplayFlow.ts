@@ -5,9 +5,9 @@ import { MARKED_SOUNDS } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import type { GameState } from '@/core/gameStates';
+import { changeState } from '@/core/stateChange';
 import { showScreen } from '@/hud/Hud';
 import { applyPose, poseInto } from '@/player/CarPose';
-import { snapRig } from '@/player/camera/CameraRig';
 import { CRASH_RUMBLE, rumble } from '@/player/input/pad/GamepadReader';
 import { setSkyTunnel } from '@/scenery/sky/skyAir';
 import { playBreak, playCrash, playNearMiss, playRivalPass } from '@/sound/cues/gameCues';
@@ -60,7 +60,7 @@ export async function startReplay(game: Game): Promise<void> {
   leaveBackdrop(game);
   clearEffects(game);
   readMoment(game, replay.instant.found);
-  game.state = 'replay';
+  changeState(game, 'replay');
   showScreen(hud, 'replay');
   beginReplay(replay.instant);
   setReplaySpeed(game, 1);
@@ -71,10 +71,8 @@ export async function startReplay(game: Game): Promise<void> {
 export function stepInstantReplay(game: Game): void {
   const { replay, tick } = game;
   const { instant, rplSound } = replay;
-  const playedDt = instant.paused ? 0 : tick.dt * instant.speed;
   if (!updateReplay(instant, tick.dt)) return;
-  tick.sceneDt = playedDt;
-  showMoment(game, instant.now, playedDt);
+  showMoment(game, instant.now, tick.sceneDt);
 
   const { d, p, siren, sirenPan } = instant.now;
   const shot = shotView(instant.shots, p.x, d, instant.t);
@@ -110,14 +108,11 @@ export function endReplay(game: Game): void {
 
 /** Back to the summary, with the road as it was. */
 export function endInstantReplay(game: Game): void {
-  const { replay, rig } = game;
-  if (!replay.instant.playing) return;
-  stopReplay(replay.instant);
-  showMoment(game, replay.instant.found, 0);
+  const { instant } = game.replay;
+  if (!instant.playing) return;
+  stopReplay(instant);
+  showMoment(game, instant.found, 0);
   clearEffects(game);
-  setReplaySpeed(game, 1);
-  rig.override = null;
-  game.state = 'gameover';
+  changeState(game, 'gameover');
   showScreen(game.hud, 'gameover');
-  snapRig(rig, game.player);
 }

@@ -21,10 +21,13 @@ const world = new WorldStreamer(new RouteGenerator({ seed: 1 }), false, 1);
 const { kit } = world;
 const scenery = sceneryKit(kit);
 
-/** Above the paint: all of the lanes to the height of a van, and to that of a truck as far out as one drives. */
+/**
+ * Above the paint: all of the lanes to the height of a van, and to that of a truck as far out as one drives. Higher up,
+ * the crowns of street trees hang over the outer lane.
+ */
 const CLEARANCES = [
   { inset: 0, top: 3 },
-  { inset: 0.5, top: 4.5 },
+  { inset: 0.5, top: 3.7 },
 ];
 const STRETCHES: BiomeId[] = ['descida', 'tunel', 'ponte'];
 

@@ -8,7 +8,7 @@ import { lightFx } from '@/render/effects/lightFx';
 import { setReflectMask } from '@/render/post/reflectMask';
 import { coarseBatching } from '@/render/quality/liteFlags';
 import { KIT_BASE } from '@/road/chunk/WorldMaterials';
-import { moonlitGreen } from '@/scenery/kit/kitMaterials';
+import { moonlitGreen, setMoonlight } from '@/scenery/kit/kitMaterials';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { HighwayTheme, LinearRgb } from '@/track/routeModel';
 import { type Brightness, blendHeadlight, HEADLIGHT_TIERS, headlightTier, roadDarkness } from './headlightTiers';
@@ -24,7 +24,8 @@ const CALM = { lampHead: 0.25, groundLight: 0.6, tunnelPool: 0.06, tunnelStreak:
 /** Low quality starts with full light effects where the others start with soft ones; the road is to look alike on all. */
 const LOW_TIER_POOLS = 0.5;
 const DARKNESS_STEPS = 32;
-const CURSE = { steps: 50, leastLight: 0.02 } as const;
+/** What a terror leaves of the tunnels' light and of the moon's. */
+const CURSE = { steps: 50, tunnelLight: 0.02, moonlight: 0.4 } as const;
 
 const target = new Color();
 
@@ -40,7 +41,7 @@ export class RoadLook {
   /** The brightness in force; the player's headlights follow it too. */
   readonly clara: Brightness = { ...HEADLIGHT_TIERS[0] };
   wetK = 0;
-  /** How far the tunnels' lights have gone out, 0 to 1. */
+  /** How haunted the road is, 0 to 1. */
   cursedK = 0;
   beaconClock = 0;
   /** The asphalt takes screen-space reflections. */
@@ -78,14 +79,17 @@ export function setWet(world: WorldStreamer, wet: number): void {
   applyAsphalt(world);
 }
 
-/** Puts out the lights of all tunnels, from 0 (they shine) to 1. */
-export function setCursed({ kit, look }: WorldStreamer, k: number): void {
+/** Puts out the lights of all tunnels and darkens the land, from 0 (an ordinary night) to 1. */
+export function setCursed(world: WorldStreamer, k: number): void {
+  const { kit, look } = world;
   const cursedK = Math.round(clamp(k, 0, 1) * CURSE.steps) / CURSE.steps;
   if (cursedK === look.cursedK) return;
   look.cursedK = cursedK;
-  const light = Math.max(CURSE.leastLight, 1 - cursedK);
+  const light = Math.max(CURSE.tunnelLight, 1 - cursedK);
   kit.tunnelLight.color.fromArray(KIT_BASE.tunnelLight).multiplyScalar(light);
   kit.tunnelStrip.color.fromArray(KIT_BASE.tunnelStrip).multiplyScalar(light);
+  setMoonlight(moonlightFor(look));
+  applyTheme(world);
 }
 
 /** How sharp the road stays at a slant, and whether it mirrors the scene. */
@@ -134,13 +138,18 @@ function applyGroundLights({ kit, look: { photoLit, wetK, cursedK } }: WorldStre
   kit.tunnelStreak.opacity = inTunnel * (photoLit ? CALM.tunnelStreak : opacity.tunnelStreak);
 }
 
-function applyTheme({ kit, look: { themeFrom, themeTo, themeK, photoLit } }: WorldStreamer): void {
+function moonlightFor({ cursedK }: RoadLook): number {
+  return lerp(1, CURSE.moonlight, cursedK);
+}
+
+function applyTheme({ kit, look }: WorldStreamer): void {
+  const { themeFrom, themeTo, themeK, photoLit } = look;
   if (!themeFrom || !themeTo) return;
   blend(kit.lampHead.color, themeFrom.lamp, themeTo.lamp, themeK).multiplyScalar(photoLit ? CALM.lampHead : 1);
   blend(kit.pool.color, themeFrom.pool, themeTo.pool, themeK).multiplyScalar(photoLit ? CALM.groundLight : 1);
   kit.lampStreak.color.copy(kit.pool.color).multiplyScalar(STREAK_OVER_POOL);
   kit.ground.color.setHex(themeFrom.ground).lerp(target.setHex(themeTo.ground), themeK);
-  moonlitGreen(kit.ground.color, KIT_BASE.groundGain);
+  moonlitGreen(kit.ground.color, KIT_BASE.groundGain * moonlightFor(look));
 }
 
 function blend(out: Color, from: LinearRgb, to: LinearRgb, k: number): Color {

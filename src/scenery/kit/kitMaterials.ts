@@ -15,10 +15,26 @@ const LIGHT_POOL = { opacity: 0.42, layer: 2 } as const;
 
 export const lit = (color: number, emissive = 0) => new MeshLambertMaterial({ color, emissive });
 
+/** Each material that the moon lifts out of the dark, and its colour on an ordinary night. */
+const underMoon: { material: MeshLambertMaterial; color: Color }[] = [];
+let moonlight = 1;
+
+function followMoon(material: MeshLambertMaterial): MeshLambertMaterial {
+  underMoon.push({ material, color: material.color.clone() });
+  material.color.multiplyScalar(moonlight);
+  return material;
+}
+
+/** How much of the moon's light reaches the land, from 0 to 1. */
+export function setMoonlight(share: number): void {
+  moonlight = share;
+  for (const { material, color } of underMoon) material.color.copy(color).multiplyScalar(share);
+}
+
 /** Foliage, grass and rock reflect so little that at night they sink into the fog; `gain` lifts them back out. */
 export function moonlit(material: MeshLambertMaterial, gain: number): MeshLambertMaterial {
   material.color.multiplyScalar(gain);
-  return material;
+  return followMoon(material);
 }
 
 /** The night's light is blue, and the film curve takes the little red that it leaves: pines would turn emerald. */
@@ -34,7 +50,7 @@ export function moonlitGreen(color: Color, gain: number): Color {
 
 export function plant(material: MeshLambertMaterial, gain: number): MeshLambertMaterial {
   moonlitGreen(material.color, gain);
-  return material;
+  return followMoon(material);
 }
 
 export const standard = (color: number, roughness: number, metalness: number) =>

@@ -146,18 +146,15 @@ describe('weather and light', () => {
     expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0.5, 0.8]);
   });
 
-  test('mist and dense fog hide the skyline, a tunnel the haze, and the scenery level thins the towers', () => {
+  test('mist and dense fog fade the skyline, a tunnel hides the haze, and the scenery level thins the towers', () => {
     const env = newSky();
     const { mesh } = env.skyline;
-    const shownAfter = (change: typeof setSkyMist, level: number) => {
-      change(env, level);
-      return mesh.visible;
+    const opacityIn = (mist: number, dense: number) => {
+      setSkyMist(env, mist);
+      setSkyDense(env, dense);
+      return mesh.visible ? mesh.material.opacity : 0;
     };
-    expect([shownAfter(setSkyMist, 0.0049), shownAfter(setSkyDense, 0.35), shownAfter(setSkyDense, 0.34)]).toEqual([
-      false,
-      false,
-      true,
-    ]);
+    expect([opacityIn(0.125, 0), opacityIn(0.25, 0), opacityIn(0, 0.35), opacityIn(0, 0)]).toEqual([0.5, 0, 0, 1]);
     setSkyTunnel(env, 1);
     run(env, 0.05);
     expect(env.haze.visible).toBe(false);
@@ -234,7 +231,7 @@ describe('nights', () => {
     prepareBiomeSky(env, SNOW_SKY, (object) => shownToWarmUp.push(object.visible));
     const milkyWay = firstEffect(env.bioFx.group);
     run(env, 3);
-    expect([shownToWarmUp, env.bioFx.busy]).toEqual([[true, true], false]);
+    expect([shownToWarmUp, env.bioFx.busy]).toEqual([[true], false]);
 
     setBiomeSky(env, SNOW_SKY, 0.5);
     expect([milkyWay.material.opacity, env.skyline.mesh.material.opacity]).toEqual([0.5, 0.5]);

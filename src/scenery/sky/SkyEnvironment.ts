@@ -47,6 +47,8 @@ class SkyLegend {
   lendaFog = 0;
   /** From 0 to 1: the false colours of a glitch. */
   lendaTint = 0;
+  /** From 0 to 1: how far it has put out moon, stars and the lamps under the horizon. */
+  lendaDark = 0;
   /** The legend that is strong enough to put out moon and stars. */
   lendaHide: LegendKind | null = null;
 }

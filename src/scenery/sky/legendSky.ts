@@ -1,7 +1,8 @@
 /** What a haunted road does to the night: thicker fog, lights of another colour, and a sky that is no longer there. */
 import type { LegendKind } from '@/live/legend/legendRecords';
+import { paintHaze } from './objects/skyObjects';
 import type { SkyEnvironment } from './SkyEnvironment';
-import { applyFogDensity } from './skyAir';
+import { applyFogDensity, applyOpacities, fadeSkyline } from './skyAir';
 import { applyLightK } from './skyLights';
 import { putOutSky } from './skyNight';
 
@@ -10,7 +11,8 @@ const EXTRA_FOG = { terror: 1.3, tunnel: 0.9, glitch: 0.25 } as const;
 const FOG_STEP = 0.002;
 /** A glitch leans the dome over, in radians. */
 const ROLL = 0.05;
-const HIDES_FROM = 0.45;
+/** The sky is dark from this strength on, and gets there in steps. */
+const DARK = { from: 0.45, steps: 50 } as const;
 
 function extraFog(kind: LegendKind | null, k: number, tunnelK: number): number {
   if (kind === 'terror') return EXTRA_FOG.terror * k + EXTRA_FOG.tunnel * tunnelK;
@@ -19,7 +21,7 @@ function extraFog(kind: LegendKind | null, k: number, tunnelK: number): number {
 
 /** `k` is the legend's strength, and `tunnelK` how cursed the tunnel around the car is, both from 0 to 1. */
 export function setLenda(env: SkyEnvironment, kind: LegendKind | null, k: number, tunnelK: number): void {
-  const { legend, skyMesh } = env;
+  const { legend, skyMesh, haze } = env;
   const fog = extraFog(kind, k, tunnelK);
   if (Math.abs(fog - legend.lendaFog) > FOG_STEP || (fog === 0 && legend.lendaFog > 0)) {
     legend.lendaFog = fog;
@@ -31,6 +33,13 @@ export function setLenda(env: SkyEnvironment, kind: LegendKind | null, k: number
     skyMesh.rotation.z = ROLL * tint;
     applyLightK(env);
   }
-  const hidesBy = k > HIDES_FROM ? kind : null;
+  const dark = Math.round(Math.min(1, k / DARK.from) * DARK.steps) / DARK.steps;
+  if (dark !== legend.lendaDark) {
+    legend.lendaDark = dark;
+    paintHaze(haze.geometry, 1 - dark);
+    applyOpacities(env);
+    fadeSkyline(env);
+  }
+  const hidesBy = k > DARK.from ? kind : null;
   if (hidesBy !== legend.lendaHide) putOutSky(env, hidesBy);
 }

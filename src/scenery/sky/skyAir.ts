@@ -15,14 +15,16 @@ const RAIN_FOG_K = 0.7;
 const MIST_FOG_K = 2.2;
 const FOG_TURNS = { rain: 0.45, tunnel: 0.8, flash: 0.18 } as const;
 const OVERCAST = { fromRain: 0.08, fullAtRain: 0.5 } as const;
-const HIDES = { skylineFromDense: 0.35, hazeFromTunnel: 0.95 } as const;
+/** By these levels of mist and of dense fog the far city is gone. */
+const CITY_GONE_AT = { mist: 0.25, dense: 0.35 } as const;
+const HAZE_GONE_AT_TUNNEL = 0.95;
 const MIST_STEPS = 200;
 /** How strong the moon is with a halo of its own, and how much of it a biome's sky takes. */
 const MOON = { haloOpacity: 0.5, biomeDimming: 0.82 } as const;
 
 export function mixFogColor({ colors, weather, haze, fog, background }: SkyEnvironment): void {
   haze.material.color.copy(colors.fog).lerp(colors.horizon, FOG_TUNING.hazeToHorizon);
-  haze.visible = weather.tunnel < HIDES.hazeFromTunnel;
+  haze.visible = weather.tunnel < HAZE_GONE_AT_TUNNEL;
   fog.color
     .copy(haze.material.color)
     .lerp(RAIN_FOG, FOG_TURNS.rain * weather.rain)
@@ -61,27 +63,27 @@ export function setSkyRain(env: SkyEnvironment, level: number): void {
   applyFogDensity(env);
 }
 
-export function showSkyline({ skyline, legend }: SkyEnvironment, isClear: boolean): void {
-  skyline.mesh.visible = isClear && legend.lendaHide !== 'terror';
-}
-
-/** The skyline is far, and thick air hides it before all else. */
-export function isCityInFog({ weather }: SkyEnvironment): boolean {
-  return weather.mist > 0 || weather.dense >= HIDES.skylineFromDense;
+/** The far city stands beyond the fog, so it fades by itself: in thick air, under a biome's sky, and in a terror. */
+export function fadeSkyline({ skyline, bioCfg, bioK, weather, legend }: SkyEnvironment): void {
+  const inMist = smoothstep(0, CITY_GONE_AT.mist, weather.mist);
+  const inFog = smoothstep(0, CITY_GONE_AT.dense, weather.dense);
+  const underSky = bioCfg?.noCity ? bioK : 0;
+  const inTerror = legend.lendaTint > 0 ? 0 : legend.lendaDark;
+  skyline.setOpacity((1 - inMist) * (1 - inFog) * (1 - underSky) * (1 - inTerror));
 }
 
 export function setSkyMist(env: SkyEnvironment, level: number): void {
   const mist = Math.round(level * MIST_STEPS) / MIST_STEPS;
   if (mist === env.weather.mist) return;
   env.weather.mist = mist;
-  showSkyline(env, !isCityInFog(env));
+  fadeSkyline(env);
   applyFogDensity(env);
 }
 
 export function setSkyDense(env: SkyEnvironment, level: number): void {
   if (level === env.weather.dense) return;
   env.weather.dense = level;
-  showSkyline(env, level < HIDES.skylineFromDense);
+  fadeSkyline(env);
   applyFogDensity(env);
 }
 
@@ -93,8 +95,8 @@ export function setSkyFlash(env: SkyEnvironment, level: number): void {
   env.weather.flash = clamp(level, 0, 1);
 }
 
-export function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather }: SkyEnvironment): void {
-  const clear = 1 - weather.overcast;
+export function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather, legend }: SkyEnvironment): void {
+  const clear = (1 - weather.overcast) * (1 - legend.lendaDark);
   moonSprite.material.opacity = (night?.moonDisc ? MOON.haloOpacity : 1) * (1 - MOON.biomeDimming * bioK) * clear;
   starsPts.material.opacity = STAR_OPACITY.small * clear;
   bright.material.opacity = STAR_OPACITY.bright * clear;

@@ -1,12 +1,12 @@
 /** What hangs in the sky: tonight's theme, the running event's, and that of the biome being crossed. */
-import { Color, Group, Mesh, type Object3D } from 'three';
+import { Color, type Object3D } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import type { LegendKind } from '@/live/legend/legendRecords';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { moonDotTexture, moonHaloTexture } from './objects/skyTextures';
 import type { SkyEnvironment } from './SkyEnvironment';
 import type { SkyFxFlags } from './SkyFx';
-import { applyFogDensity, applyOpacities, isCityInFog, showSkyline } from './skyAir';
+import { applyFogDensity, applyOpacities, fadeSkyline } from './skyAir';
 import { aimSkyColors } from './skyColors';
 import { applyLightK } from './skyLights';
 import { type EventSky, LONG_RUN_SKY, NIGHT_SKIES, type NightKey, type NightSky, type SkyTint } from './skyThemes';
@@ -44,12 +44,6 @@ function applyStars(env: SkyEnvironment): void {
   applyOpacities(env);
 }
 
-function fadeSkyline(env: SkyEnvironment): void {
-  const { skyline, bioCfg, bioK } = env;
-  skyline.setOpacity(bioCfg?.noCity ? 1 - bioK : 1);
-  showSkyline(env, skyline.mesh.visible);
-}
-
 function applyMoon({ moonSprite, night, nightOwn, ev }: SkyEnvironment): void {
   const { color } = moonSprite.material;
   if (ev?.moon !== undefined && !nightOwn) color.setHex(ev.moon).multiplyScalar(EVENT_MOON_GAIN);
@@ -67,7 +61,7 @@ export function applyNight(env: SkyEnvironment): void {
   applyLightK(env);
   applyFogDensity(env);
   applyStars(env);
-  if (env.bioCfg) fadeSkyline(env);
+  fadeSkyline(env);
 
   if (night) env.skyFx.set(night, flags);
   else env.skyFx.clear();
@@ -122,12 +116,10 @@ export function putOutSky(env: SkyEnvironment, by: LegendKind | null): void {
   starsPts.visible = !by;
   applyStars(env);
   fadeSkyline(env);
-  if (isCityInFog(env)) showSkyline(env, false);
 }
 
 /** Builds a biome's sky before the road gets there, and hands `warm` whatever has a shader to compile. */
 export function prepareBiomeSky(env: SkyEnvironment, sky: NightSky, warm: (object: Object3D) => void): void {
   if (!env.bioCfg) env.bioFx.setGain(0);
   env.bioFx.prepare(sky, effectFlags(env), warm);
-  if (sky.noCity) warm(new Group().add(new Mesh(env.skyline.mesh.geometry, env.skyline.faded)));
 }

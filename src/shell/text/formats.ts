@@ -2,7 +2,9 @@
 import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { distText, twoDigits } from '@/base/maths';
 import { localeTagOf } from './locale';
-import { activeLang, langsEnabled } from './texts';
+import { activeLang, langsEnabled, registerTexts, tr } from './texts';
+
+registerTexts({ 'race.rg.pos': '{n}º' });
 
 const BRASILIA = 'America/Sao_Paulo';
 const DAY_MONTH: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit' };
@@ -62,6 +64,9 @@ export function fmtDistance(metres: number): string {
   if (metres < 1000 || activeLang() === 'pt-BR') return distText(metres);
   return `${fmtDec2(Math.floor(metres / 10) / 100)} km`;
 }
+
+/** "3º"; "#3" in English. */
+export const fmtPlace = (place: number): string => tr('race.rg.pos', { n: place });
 
 /** "31/12". While the game speaks only pt-BR, its days are Brasília's, wherever the device is. */
 export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {

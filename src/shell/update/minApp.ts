@@ -1,5 +1,6 @@
 /** The oldest builds of the phone apps that the server still plays with, and whether this one is among them. */
-import { asRecord, oneOf, type RawRecord } from '@/base/fields';
+import { asRecord, oneOf } from '@/base/fields';
+import type { LaunchAnswer } from '@/base/launchTable';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
 import { BUILD_TAG } from '@/shell/buildSettings';
 
@@ -20,7 +21,7 @@ let minimums: Partial<Record<Channel | 'ota', number>> = {};
 const positiveWhole = (value: unknown): number | null =>
   Number.isSafeInteger(value) && Number(value) > 0 ? Number(value) : null;
 
-export function takeMinApp(launch: RawRecord): void {
+export function takeMinApp(launch: LaunchAnswer): void {
   const asked = asRecord(launch.minApp);
   minimums = Object.fromEntries([...CHANNELS, 'ota'].map((name) => [name, positiveWhole(asked[name]) ?? 0]));
 }

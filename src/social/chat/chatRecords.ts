@@ -1,6 +1,9 @@
 /** What the chat's server and the game say to each other. A channel is "global", "influ", "clan-<id>" or "dm-<…>". */
 import type { ClanBadge } from '../clans/clanRecords';
 
+/** In letters. */
+export const LONGEST_LINE = 140;
+
 export interface ClanChip {
   t: string;
   c: string;
@@ -17,6 +20,10 @@ export interface ChatAuthor {
   cl?: ClanChip;
   cc?: string;
 }
+
+/** Of one giveaway. It may be only for accounts of so many days and runs. */
+export const DROP_MOST = { gems: 500, winners: 50, minutes: 1440, days: 365, runs: 1000 } as const;
+export const DROP_LEAST_MINUTES = 2;
 
 export interface ChatDrop {
   id: string;

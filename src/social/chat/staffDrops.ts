@@ -15,7 +15,7 @@ import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from './chatFetch';
-import type { ChatDrop } from './chatRecords';
+import { type ChatDrop, DROP_LEAST_MINUTES, DROP_MOST } from './chatRecords';
 import './staffDrops.lazy.css';
 
 registerTexts({
@@ -42,9 +42,9 @@ registerTexts({
   'soc.drop.prize': 'Prêmio',
   'soc.drop.gems': 'Diamantes',
   'soc.drop.item': 'Item da loja',
-  'soc.drop.amount': 'Diamantes por pessoa (até 500)',
+  'soc.drop.amount': 'Diamantes por pessoa (até {max})',
   'soc.drop.code': 'Código do item (ex.: paint:matte)',
-  'soc.drop.winners': 'Ganhadores (até 50)',
+  'soc.drop.winners': 'Ganhadores (até {max})',
   'soc.drop.minutes': 'Minutos',
   'soc.drop.days': 'Conta com dias (mín. 1)',
   'soc.drop.runs': 'Corridas (mín.)',
@@ -144,7 +144,7 @@ export async function claimDrop(account: AccountClient, button: HTMLButtonElemen
 export function dropFormHtml(where: string): Markup {
   const number = (name: string, text: string, value: number, min: number, max: number) =>
     fieldHtml(
-      text,
+      tr(text, { max }),
       html`<input class="field" type="number" inputmode="numeric" name="${name}" value="${value}" min="${min}" max="${max}" required>`,
     );
   const kind = (value: ChatDrop['kind'], text: string, more: HtmlValue = '') =>
@@ -153,12 +153,12 @@ export function dropFormHtml(where: string): Markup {
     <h3 id="dp-title">${tr('soc.drop.title', { onde: where })}</h3>
     <p>${tr('soc.drop.text')}</p>
     <div class="dp-kinds" role="radiogroup" aria-label="${tr('soc.drop.prize')}">${kind('gems', 'soc.drop.gems', 'checked')}${kind('item', 'soc.drop.item')}</div>
-    ${number('amount', 'soc.drop.amount', 50, 1, 500)}
-    ${fieldHtml('soc.drop.code', html`<input class="field" name="item" maxlength="40" autocomplete="off" autocapitalize="off" spellcheck="false" disabled>`)}
-    ${number('n', 'soc.drop.winners', 10, 1, 50)}
-    ${number('minutes', 'soc.drop.minutes', 30, 2, 1440)}
-    ${number('minDays', 'soc.drop.days', 1, 1, 365)}
-    ${number('minRuns', 'soc.drop.runs', 0, 0, 1000)}
+    ${number('amount', 'soc.drop.amount', 50, 1, DROP_MOST.gems)}
+    ${fieldHtml(tr('soc.drop.code'), html`<input class="field" name="item" maxlength="40" autocomplete="off" autocapitalize="off" spellcheck="false" disabled>`)}
+    ${number('n', 'soc.drop.winners', 10, 1, DROP_MOST.winners)}
+    ${number('minutes', 'soc.drop.minutes', 30, DROP_LEAST_MINUTES, DROP_MOST.minutes)}
+    ${number('minDays', 'soc.drop.days', 1, 1, DROP_MOST.days)}
+    ${number('minRuns', 'soc.drop.runs', 0, 0, DROP_MOST.runs)}
     <p class="cm-fault hidden" id="dp-err" role="alert"></p>
     <div class="acts"><button type="button" class="ghost" data-cm="sheet-close" value="">${tr('soc.cm.cancel')}</button>
       <button class="primary" id="dp-go">${tr('soc.drop.new')}</button></div>
@@ -166,7 +166,7 @@ export function dropFormHtml(where: string): Markup {
 }
 
 const fieldHtml = (text: string, field: Markup): Markup =>
-  html`<label class="dp-field"><span>${tr(text)}</span>${field}</label>`;
+  html`<label class="dp-field"><span>${text}</span>${field}</label>`;
 
 /** Only the field of the chosen prize is there to be filled in. */
 export function followDropKind({ elements }: HTMLFormElement): void {

@@ -7,7 +7,16 @@ import { CLAN_COLORS, type ClanColor } from '../tags/tagStyles';
 import { clanChipHtml } from './clanChip';
 import { clanColorName, clanEmblemHtml, clanIconName } from './clanEmblems';
 import { goldHtml } from './clanHub';
-import { CLAN_ICONS, type ClanEntry, type ClanIcon, type ClanRecord, type ClanState } from './clanRecords';
+import {
+  CLAN_ICONS,
+  CLAN_NAME,
+  CLAN_TAG,
+  type ClanEntry,
+  type ClanIcon,
+  type ClanRecord,
+  type ClanState,
+  LONGEST_CLAN_DESC,
+} from './clanRecords';
 
 registerTexts({
   'soc.cm.fName': 'Nome do clã <small>3 a 20 letras</small>',
@@ -58,9 +67,9 @@ export function createFrame({ colors, icons, cost }: ClanState): Markup {
   const look: Look = { color: colors[0], icon: icons[0], join: 'open' };
   return html`<form id="cm-create" class="cl-form">
     <div id="cl-preview" aria-live="polite"></div>
-    <label><span>${trHtml('soc.cm.fName')}</span><input class="field" name="name" required maxlength="20" placeholder="${tr('soc.cm.fNamePh')}" autocomplete="off"></label>
-    <label><span>${trHtml('soc.cm.fTag')}</span><input class="field cl-tag" name="tag" required maxlength="4" placeholder="NV" autocapitalize="characters" autocomplete="off" spellcheck="false"></label>
-    <label><span>${trHtml('soc.cm.fDesc')}</span><input class="field" name="desc" maxlength="120" placeholder="${tr('soc.cm.fDescPh')}" autocomplete="off"></label>
+    <label><span>${trHtml('soc.cm.fName')}</span><input class="field" name="name" required maxlength="${CLAN_NAME.longest}" placeholder="${tr('soc.cm.fNamePh')}" autocomplete="off"></label>
+    <label><span>${trHtml('soc.cm.fTag')}</span><input class="field cl-tag" name="tag" required maxlength="${CLAN_TAG.longest}" placeholder="NV" autocapitalize="characters" autocomplete="off" spellcheck="false"></label>
+    <label><span>${trHtml('soc.cm.fDesc')}</span><input class="field" name="desc" maxlength="${LONGEST_CLAN_DESC}" placeholder="${tr('soc.cm.fDescPh')}" autocomplete="off"></label>
     ${lookFields(look, { colors, icons })}
     <p class="cm-fine">${tr('soc.cm.fFine')}</p>
     <div id="cl-short"></div>
@@ -84,7 +93,7 @@ export function previewHtml(fields: FormData, playerName: string): Markup {
     typed('tag')
       .toUpperCase()
       .replace(/[^A-Z0-9]/g, '')
-      .slice(0, 4) || 'TAG';
+      .slice(0, CLAN_TAG.longest) || 'TAG';
   const chip = clanChipHtml({ t: tag, c: color });
   const inChat = html`<span class="cl-line">${chip}<b translate="no">${playerName || tr('soc.cm.you')}</b></span>`;
   return html`${clanEmblemHtml(color, typed('icon') || 'bolt', 'lg')}
@@ -95,7 +104,7 @@ export function previewHtml(fields: FormData, playerName: string): Markup {
 export function editSheet(clan: ClanRecord): Markup {
   return html`<form id="cm-edit" class="cl-form">
     <h3>${tr('soc.cm.editTitle', { tag: clan.tag })}</h3>
-    <label><span>${tr('soc.cm.desc')}</span><input class="field" name="desc" maxlength="120" value="${clan.desc}" autocomplete="off"></label>
+    <label><span>${tr('soc.cm.desc')}</span><input class="field" name="desc" maxlength="${LONGEST_CLAN_DESC}" value="${clan.desc}" autocomplete="off"></label>
     ${lookFields(clan, { colors: keysOf(CLAN_COLORS), icons: [...CLAN_ICONS] })}
     <div class="acts">
       <button type="button" class="ghost" data-cm="sheet-close">${tr('soc.cm.cancel')}</button>
@@ -108,7 +117,7 @@ export function disbandSheet({ tag }: ClanRecord): Markup {
   return html`<form id="cm-disband" class="cl-form">
     <h3>${tr('soc.cm.disbandTitle', { tag })}</h3>
     <p>${trHtml('soc.cm.disbandSub', { tag })}</p>
-    <input class="field cl-tag" name="confirm" maxlength="4" placeholder="${tag}" aria-label="Tag" autocapitalize="characters" autocomplete="off" spellcheck="false">
+    <input class="field cl-tag" name="confirm" maxlength="${CLAN_TAG.longest}" placeholder="${tag}" aria-label="Tag" autocapitalize="characters" autocomplete="off" spellcheck="false">
     <div class="acts">
       <button type="button" class="ghost" data-cm="sheet-close">${tr('soc.cm.cancel')}</button>
       <button type="submit" class="btn danger">${tr('soc.cm.disband')}</button>

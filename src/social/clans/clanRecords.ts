@@ -14,6 +14,11 @@ export const CLAN_ICONS = [
   'wolf',
 ] as const;
 
+/** What a clan may be called, with the letters that the forms take. The tag is in capitals. */
+export const CLAN_NAME = { rule: /^[\p{Script=Latin}\d _.'&-]{3,20}$/u, longest: 20 } as const;
+export const CLAN_TAG = { rule: /^[A-Z0-9]{2,4}$/, longest: 4 } as const;
+export const LONGEST_CLAN_DESC = 120;
+
 export type ClanIcon = (typeof CLAN_ICONS)[number];
 /** Whoever likes may enter, must ask first, or has to be invited. */
 export type ClanEntry = 'open' | 'request' | 'invite';

@@ -2,6 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
 import { equipeAct, equipeGet } from '@/account/api/staff';
+import { NICK_LENGTH } from '@/account/nickname';
 import { html, type Markup } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { logHtml, playerHtml, rulesHtml } from './equipePanes';
@@ -11,6 +12,7 @@ import {
   type EquipeLook,
   type EquipeQuota,
   type ModLogEntry,
+  REASON_LENGTH,
   SILENCE_KINDS,
   SILENCE_TERMS,
   type SilenceKind,
@@ -20,7 +22,6 @@ import { ROLE_WORDS, wordFor } from './staffWords';
 
 const TABS = { player: 'Jogador', log: 'Registro', rules: 'Regras' } as const;
 const TAB_IDS = ['player', 'log', 'rules'] as const;
-const LENGTHS = { name: 16, reason: 140, leastReason: 5 } as const;
 const TITLE = 'Painel da equipe';
 
 interface Draft {
@@ -44,7 +45,7 @@ export class EquipePanel {
   role = '';
   can: EquipeInfo['can'] | null = null;
   left: EquipeQuota | null = null;
-  reasonMax: number = LENGTHS.reason;
+  reasonMax: number = REASON_LENGTH.most;
   look: EquipeLook | null = null;
   log: readonly ModLogEntry[] = [];
   draft = newDraft();
@@ -65,7 +66,7 @@ export class EquipePanel {
     const { frame, account } = this;
     const signal = frame.open();
     this.forgetOther(account.user?.name ?? '');
-    const name = named.trim().slice(0, LENGTHS.name);
+    const name = named.trim().slice(0, NICK_LENGTH.max);
     if (name) this.begin(name);
     this.info('Carregando…');
 
@@ -79,7 +80,7 @@ export class EquipePanel {
     this.role = info.role;
     this.can = info.can ?? null;
     this.left = info.left ?? null;
-    this.reasonMax = info.limits.reasonMax || LENGTHS.reason;
+    this.reasonMax = info.limits.reasonMax || REASON_LENGTH.most;
     const { durs = [] } = info.can ?? {};
     if (!durs.includes(this.draft.dur)) this.draft.dur = durs[0] ?? '1h';
     if (name) await this.lookup();
@@ -153,7 +154,7 @@ export class EquipePanel {
   private async pressAct(act: string, value: string): Promise<void> {
     const { frame, draft, look } = this;
     if (!look?.found) return;
-    if (REASONED.includes(act) && draft.reason.trim().length < LENGTHS.leastReason) {
+    if (REASONED.includes(act) && draft.reason.trim().length < REASON_LENGTH.least) {
       frame.say('Escreva o motivo (o que a pessoa fez).', 'bad');
       this.paint();
       frame.focus('eq-reason');

@@ -1,4 +1,5 @@
 /** What stands under each tab of the staff's panel. */
+import { NICK_LENGTH } from '@/account/nickname';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import type { EquipePanel } from './EquipePanel';
 import { actHtml, factsHtml, picksHtml } from './StaffFrame';
@@ -19,7 +20,7 @@ import {
 export function playerHtml(panel: EquipePanel): Markup {
   const { draft, look } = panel;
   const search = html`<div class="st-search">
-    <input class="field" id="eq-name" maxlength="16" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="Apelido do jogador" aria-label="Apelido do jogador" value="${draft.name}">
+    <input class="field" id="eq-name" maxlength="${NICK_LENGTH.max}" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="Apelido do jogador" aria-label="Apelido do jogador" value="${draft.name}">
     ${actHtml({ act: 'lookup', text: 'Consultar' })}
   </div>`;
   if (!look) {
@@ -180,7 +181,7 @@ export function lineHtml(entry: ModLogEntry): Markup {
 
 export function logHtml({ draft, log }: EquipePanel): Markup {
   return html`<div class="st-search">
-      <input class="field" id="eq-filter" maxlength="16" autocomplete="off" spellcheck="false" placeholder="Filtrar por apelido (opcional)" aria-label="Filtrar por apelido (opcional)" value="${draft.filter}">
+      <input class="field" id="eq-filter" maxlength="${NICK_LENGTH.max}" autocomplete="off" spellcheck="false" placeholder="Filtrar por apelido (opcional)" aria-label="Filtrar por apelido (opcional)" value="${draft.filter}">
       ${actHtml({ act: 'log', text: 'Ver' })}
     </div>
     ${

@@ -1,5 +1,8 @@
 /** What the server tells the staff's panel and Support's, and the numbers by which both of them go. */
 
+/** What is written down with an act of the staff, in letters. */
+export const REASON_LENGTH = { least: 5, most: 140 } as const;
+
 export const SILENCE_KINDS = ['chat', 'radio', 'voz'] as const;
 export type SilenceKind = (typeof SILENCE_KINDS)[number];
 

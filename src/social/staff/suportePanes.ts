@@ -1,4 +1,5 @@
 /** What stands under each tab of Support's panel, and the terms of the role. */
+import { NICK_LENGTH } from '@/account/nickname';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
@@ -125,7 +126,7 @@ export function muteHtml(panel: SuportePanel): Markup {
   const reasonField = (id: string, label: string, value: string): HtmlValue =>
     html`<label class="st-label" for="${id}">${label}</label><input class="field" id="${id}" maxlength="${limits.reasonMax}" autocomplete="off" value="${value}">`;
   return html`<div class="st-search">
-      <input class="field" id="sup-name" maxlength="16" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="Apelido do jogador" aria-label="Apelido do jogador" value="${name}">
+      <input class="field" id="sup-name" maxlength="${NICK_LENGTH.max}" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="Apelido do jogador" aria-label="Apelido do jogador" value="${name}">
       ${actHtml({ act: 'lookup', text: 'Consultar' })}
     </div>
     ${foundHtml(panel)}

@@ -3,6 +3,7 @@
 import { Vector3, type Vector3Tuple } from 'three';
 import { normalizePerf } from '@/cars/upgrades/carPerf';
 import { clearRoad } from '@/core/run/clearRoad';
+import { changeState } from '@/core/stateChange';
 import { crash } from '@/flow/run/crash';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setNitroStyle, showNitro } from '@/player/carExhaust';
@@ -93,7 +94,7 @@ function setBack(drive: Drive, params: SceneParams): void {
   const { game } = drive;
   const { player } = game;
   clearRoad(game);
-  game.state = 'running';
+  changeState(game, 'running');
   player.x = drive.keepClearAt = laneX(params.number('lane', 2));
   player.speed = params.number('speed', CRUISE_SPEED);
   player.boost = 1;

@@ -40,7 +40,8 @@ export function* mergeByMaterial(group: Object3D, exclude: (object: Object3D) =>
     }
     object.children.forEach(collect);
   };
-  group.updateWorldMatrix(true, true);
+  // By force: what an earlier merge has made is frozen, and doesn't know yet where it stands.
+  group.updateWorldMatrix(true, true, true);
   const toGroup = group.matrixWorld.clone().invert();
   group.children.forEach(collect);
 

@@ -3,6 +3,7 @@ import { type Contact, showStumble } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
+import { changeState } from '@/core/stateChange';
 import { LiveText } from '@/hud/race/LiveText';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
@@ -64,7 +65,7 @@ export function stumble(game: Game, obstacle: TrafficVehicle | Contact, title: s
 
 function getCaught(game: Game, car: TrafficVehicle): void {
   game.commands.crash(car);
-  game.state = 'busted';
+  changeState(game, 'busted');
   glueChaser(game.chase, RUN_TIMING.bustEnds);
   hidePursuit(game);
   bigPopup(game.hud, tr('race.go.busted'), tr('race.cop.bustedAgain'), 'police');

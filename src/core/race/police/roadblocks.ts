@@ -67,17 +67,13 @@ export function policeBlockRoads({ dailyRun, onb, online }: Game): boolean {
   return !dailyRun && !onb.active && !online.match;
 }
 
-/** One step of a running race. Answers whether the roadblock ended it. */
-export function updateBlitz(game: Game, dt: number): boolean {
-  if (!policeBlockRoads(game)) return false;
+/** One step of a running race. */
+export function updateBlitz(game: Game): void {
+  if (!policeBlockRoads(game)) return;
   putUpNextRoadblock(game);
-  const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
-  if (events.crash) {
-    game.commands.crash({ x: events.crashX, z: CONTACT_Z });
-    return game.state !== 'running';
-  }
-  if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);
-  return false;
+  const events = updateRoadblock(game.blitz, game.tick.dt, game.worldDistance, game.player, true);
+  if (events.crash) game.commands.crash({ x: events.crashX, z: CONTACT_Z });
+  else if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);
 }
 
 /** The player went through a barrier of `roadblock` at `x`. With `policeFollow`, one of its cruisers gives chase. */

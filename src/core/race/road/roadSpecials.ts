@@ -109,10 +109,11 @@ function flashRadar(game: Game, kmh: number): void {
 }
 
 /** The mountain pass in a running step: its cars and its roadblock can be hit, unless the player's car is immune. */
-export function updateTouge(game: Game, isSafe: boolean): void {
-  const { touge } = game.specials;
-  const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
-  if (met.crash && !isSafe) game.commands.crash(met.crash);
+export function updateTouge(game: Game): void {
+  const { tick, specials } = game;
+  const { touge } = specials;
+  const met = tougeEvents(touge, tick.dt, game.worldDistance, true);
+  if (met.crash && !tick.isSafe) game.commands.crash(met.crash);
   else if (met.broke !== null) {
     blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeBlockRoads(game));
   }

@@ -11,6 +11,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
+import { ENDING_STATES } from '@/core/gameStates';
 import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
 import { leaveRoom } from '@/group/meet/meetRoom';
 import type { MeetMsg } from '@/group/meet/readMeet';
@@ -45,8 +46,6 @@ const MOST_TRIES = 20;
 const WIDE_PX = 900;
 
 const IN_HEAT: ReadonlySet<Game['state']> = new Set(['running', 'countdown', 'paused', 'finished', 'spectating']);
-/** The heat's end is still being shown. */
-const ENDING: ReadonlySet<Game['state']> = new Set(['finished', 'crashing', 'busted']);
 /** Its results are up, or the player watches the others. */
 const AFTER: ReadonlySet<Game['state']> = new Set(['gameover', 'spectating']);
 
@@ -345,7 +344,7 @@ export class QuintaUi {
     this.menuT = setTimeout(
       () => {
         const { state, commands } = this.game;
-        if (ENDING.has(state) && attempt < MOST_TRIES) {
+        if (ENDING_STATES.has(state) && attempt < MOST_TRIES) {
           this.backToPit(attempt + 1);
           return;
         }

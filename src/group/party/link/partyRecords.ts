@@ -4,12 +4,13 @@ import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { NAMELESS, numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from '@/online/relay/frameFields';
 import { RACE_MODES } from '@/online/relay/relayRecords';
+import { ROOM_NUMBERS } from '@/online/roomCode';
 import { readNameLine } from '@/social/tags/nameLine';
 import { SQUAD_MODE_IDS } from '../../squad/squadModes';
+import { PARTY_PLACES } from '../partyCode';
 import type { PartyGo, PartyMember, PartyState } from './PartyClient';
 
-const MOST = { members: 8, size: 16, room: 32 ** 6 - 1 } as const;
-const USUAL_PLACES = 4;
+const MOST = { members: 8, size: 16, room: ROOM_NUMBERS.last } as const;
 
 /** Null when it says that the player is in no party. */
 export function readPartyState(raw: RawRecord): PartyState | null {
@@ -20,7 +21,7 @@ export function readPartyState(raw: RawRecord): PartyState | null {
     code,
     leader: numberOf(raw.leader),
     me: numberOf(raw.me),
-    max: wholeUpTo(raw.max, MOST.members) || USUAL_PLACES,
+    max: wholeUpTo(raw.max, MOST.members) || PARTY_PLACES,
     members: recordsOf(raw.members, MOST.members).map(readMember),
     sel: isOneOf(mode, SQUAD_MODE_IDS) ? { mode } : undefined,
     note: sentenceOf(raw.note) || undefined,

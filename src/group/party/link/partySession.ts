@@ -2,10 +2,10 @@
 import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readSessionJson, removeSessionKey, writeSessionText } from '@/base/storage';
+import { PARTY_CODE } from '../partyCode';
 
 const KEY = 'corvena.party';
 const GOOD_FOR_MS = 30 * MINUTE_MS;
-const CODE = /^[0-9A-Z]{6}$/;
 const MEMBER_KEY = /^[0-9a-f]{16}$/;
 
 export interface PartySession {
@@ -20,7 +20,7 @@ export function savePartySession({ code, mk }: PartySession): void {
 export function loadPartySession(): PartySession | null {
   const { code, mk, at } = asRecord(readSessionJson(KEY));
   if (typeof code !== 'string' || typeof mk !== 'string' || !isFiniteNumber(at)) return null;
-  return CODE.test(code) && MEMBER_KEY.test(mk) && Date.now() - at <= GOOD_FOR_MS ? { code, mk } : null;
+  return PARTY_CODE.test(code) && MEMBER_KEY.test(mk) && Date.now() - at <= GOOD_FOR_MS ? { code, mk } : null;
 }
 
 export function clearPartySession(): void {

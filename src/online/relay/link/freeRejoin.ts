@@ -4,6 +4,7 @@
  */
 import { randRange, roundTo } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { PLACE_KEPT_MS } from '../../roomRules';
 import { hello, ROOM_SIZE, relayRoute } from '../hello';
 import type { Entrant, MpClient, Timer } from '../MpClient';
 import { stopRankedReturn } from '../ranked/RankedLink';
@@ -12,7 +13,7 @@ import type { MatchRecord, Outgoing, PrivateRoom } from '../relayRecords';
 registerTexts({ 'online.err.voltar': 'Não deu para voltar ao servidor.' });
 
 /** The waits are spread, so that a relay that has just come up is not met by all its players at once. */
-const REJOIN = { windowMs: 60_000, firstWaitMs: 1000, longestWaitMs: 16_000, spread: 0.25 } as const;
+const REJOIN = { firstWaitMs: 1000, longestWaitMs: 16_000, spread: 0.25 } as const;
 
 export interface Rejoin {
   /** On the wall clock, which also runs while the device sleeps. */
@@ -26,7 +27,7 @@ export interface Rejoin {
 type Remembered = Pick<Outgoing<'queue'>, 're' | 'priv' | 'cs' | 'ride'>;
 
 export function startRejoin(mp: MpClient, attempt: () => void): void {
-  mp.rejoin = { until: Date.now() + REJOIN.windowMs, delay: REJOIN.firstWaitMs, attempt };
+  mp.rejoin = { until: Date.now() + PLACE_KEPT_MS.inFreeRoam, delay: REJOIN.firstWaitMs, attempt };
   mp.stream.botTimers.clear();
   mp.net.drops++;
   mp.events.onDrop();

@@ -3,13 +3,14 @@
  * is known about the loss goes along, so that staff can tell a bad network from a pulled plug.
  */
 import { deviceNavigator } from '@/shell/device';
+import { PLACE_KEPT_MS } from '../../roomRules';
 import { fail } from '../link/linkFailure';
 import type { MpClient } from '../MpClient';
 import type { RankedDrop } from './RankedLink';
 import { stopRankedReturn } from './RankedLink';
 import { clearRankedDq, connectionType, writeRankedDq } from './rankedDropRecords';
 
-const RETURN = { windowMs: 20_000, firstWaitMs: 300, longestWaitMs: 1000 } as const;
+const RETURN = { firstWaitMs: 300, longestWaitMs: 1000 } as const;
 
 /** Always the home relay: a duel may be far from the region that was chosen. */
 export const rankedRoute = (size: number): string => `?m=ranked&s=${size}`;
@@ -24,7 +25,7 @@ export function startRankedReturn(mp: MpClient, why: RankedDrop['why'], close?: 
   const at = Date.now();
   const dq = describeDrop(mp, why, close);
   stopRankedReturn(ranked);
-  ranked.rkb = { at, until: at + RETURN.windowMs, tries: 0, dq };
+  ranked.rkb = { at, until: at + PLACE_KEPT_MS.inDuel, tries: 0, dq };
   writeRankedDq({ ...dq, b: 0 });
   mp.net.drops++;
   mp.events.onRkDrop();

@@ -6,7 +6,7 @@ import { BufferGeometry, Color, Float32BufferAttribute, MathUtils, Mesh, Object3
 import type { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { skyColorAt } from '@/scenery/sky/skyColors';
 import { SKY_LAYOUT } from '@/scenery/sky/skyTuning';
-import { type SkyMesh, starBrightness } from './skyObjects';
+import { asBackdrop, type SkyMesh, starBrightness } from './skyObjects';
 import { GLOW_STOPS } from './skyTextures';
 
 /** The moon is a fan whose rings repeat the stops of its sprite. */
@@ -35,9 +35,7 @@ export class LowSky {
   readonly lowLast = new Float64Array(SNAPSHOT.size);
 
   constructor({ skyMesh, group }: SkyEnvironment) {
-    this.mesh = new Mesh(new BufferGeometry(), skyMesh.material);
-    this.mesh.renderOrder = skyMesh.renderOrder;
-    this.mesh.frustumCulled = false;
+    this.mesh = asBackdrop(new Mesh(new BufferGeometry(), skyMesh.material));
     this.mesh.visible = false;
     group.add(this.mesh);
     if (typeof window === 'undefined') return;

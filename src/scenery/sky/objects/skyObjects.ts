@@ -4,6 +4,7 @@ import {
   BufferGeometry,
   CircleGeometry,
   Color,
+  CustomBlending,
   CylinderGeometry,
   Float32BufferAttribute,
   Material,
@@ -11,12 +12,14 @@ import {
   MeshBasicMaterial,
   type MeshBasicMaterialParameters,
   type Object3D,
+  OneFactor,
   Points,
   PointsMaterial,
   SphereGeometry,
   Sprite,
   SpriteMaterial,
   Vector3,
+  ZeroFactor,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { hash2 } from '@/base/hashes';
@@ -32,7 +35,8 @@ import { brightStarTexture, moonDotTexture } from './skyTextures';
 export type SkyMesh = Mesh<BufferGeometry, MeshBasicMaterial>;
 export type StarCloud = Points<BufferGeometry, PointsMaterial>;
 
-const ORDER = { dome: -10, ground: -5, haze: 2 } as const;
+/** Dome and ground come after all that is solid: most of their pixels are hidden then, and cost nothing. */
+const ORDER = { dome: 10, ground: 11, haze: 2 } as const;
 /** The dome reaches 15° below the horizon, so that a crest never shows its rim. */
 const DOME = { around: 24, down: 7, reach: (7 * Math.PI) / 12 } as const;
 const HAZE = {
@@ -49,6 +53,8 @@ const HAZE = {
 const LAMP_GLOW = { red: 1, green: 0.4, blue: -0.1, upToY: 110 } as const;
 /** The windows are larger than life: at their true size they fall below a pixel and blur to brown. */
 const SKYLINE = { towers: 70, depthM: 20, footY: -5, windowRepeatM: { across: 40, up: 80 } } as const;
+/** What is drawn takes the place of what was there. */
+const COVERS = { blendSrc: OneFactor, blendDst: ZeroFactor } as const;
 /** Low blocks in an unbroken row before the towers, which would otherwise stand on nothing. */
 const SPRAWL = { blocks: 56, toBearing: 1.35, distanceM: 640, widthM: 34, heightM: [11, 26] } as const;
 /** Radians from the zenith. The stars reach down to the skyline, since the chase camera sees little above it. */
@@ -64,11 +70,18 @@ function alwaysDrawn<T extends Object3D>(object: T, renderOrder = 0): T {
   return Object.assign(object, { frustumCulled: false, renderOrder });
 }
 
+/** Drawn at the far end of the depth buffer, it shows only where nothing stands, however deep a valley lies. */
+export function asBackdrop(object: SkyMesh, renderOrder: number = ORDER.dome): SkyMesh {
+  object.onBeforeRender = (engine) => engine.getContext().depthRange(1, 1);
+  object.onAfterRender = (engine) => engine.getContext().depthRange(0, 1);
+  return alwaysDrawn(object, renderOrder);
+}
+
 export function buildDome(): SkyMesh {
   const dome = new SphereGeometry(SKY_LAYOUT.domeRadius, DOME.around, DOME.down, 0, 2 * Math.PI, 0, DOME.reach);
   dome.setAttribute('color', new Float32BufferAttribute(3 * dome.getAttribute('position').count, 3));
   const material = new MeshBasicMaterial({ vertexColors: true, side: BackSide, fog: false, depthWrite: false });
-  return alwaysDrawn(new Mesh(dome, material), ORDER.dome);
+  return asBackdrop(new Mesh(dome, material));
 }
 
 export function buildMoon(): Sprite {
@@ -83,24 +96,30 @@ export function buildMoon(): Sprite {
 export function buildGround(): SkyMesh {
   const { radius, y, sides, color } = SKY_LAYOUT.ground;
   const disc = new CircleGeometry(radius, sides).rotateX(-Math.PI / 2).translate(0, y, 0);
-  // It is a backdrop: valleys that lie deeper than it are drawn over it.
-  return alwaysDrawn(new Mesh(disc, new MeshBasicMaterial({ color, depthWrite: false })), ORDER.ground);
+  return asBackdrop(new Mesh(disc, new MeshBasicMaterial({ color, depthWrite: false })), ORDER.ground);
 }
 
 /** A ring of air before the skyline, thick at the ground and clear above. It takes its colour from the fog. */
 export function buildHaze(): SkyMesh {
-  const { radius, fromY, toY, around, up, alpha, clearAtY, falloff } = HAZE;
+  const { radius, fromY, toY, around, up } = HAZE;
   const ring = new CylinderGeometry(radius, radius, toY - fromY, around, up, true).translate(0, (fromY + toY) / 2, 0);
-  const position = ring.getAttribute('position');
-  const color = new Float32BufferAttribute(4 * position.count, 4);
+  ring.setAttribute('color', new Float32BufferAttribute(4 * ring.getAttribute('position').count, 4));
+  paintHaze(ring, 1);
+  const material = new MeshBasicMaterial({ ...IN_THE_SKY, vertexColors: true, side: BackSide });
+  return alwaysDrawn(new Mesh(ring, material), ORDER.haze);
+}
+
+/** `lamps` is how much the lamps under the horizon shine, from 0 to 1. */
+export function paintHaze({ attributes: { position, color } }: BufferGeometry, lamps: number): void {
+  const { alpha, clearAtY, falloff } = HAZE;
+  const { red, green, blue, upToY } = LAMP_GLOW;
   for (let i = 0; i < position.count; i++) {
     const y = Math.max(0, position.getY(i));
-    const glow = Math.max(0, 1 - y / LAMP_GLOW.upToY) ** 2;
-    const [r, g, b] = [LAMP_GLOW.red, LAMP_GLOW.green, LAMP_GLOW.blue].map((gain) => 1 + gain * glow);
-    color.setXYZW(i, r, g, b, alpha * Math.max(0, 1 - y / clearAtY) ** falloff);
+    const glow = lamps * Math.max(0, 1 - y / upToY) ** 2;
+    const thickness = alpha * Math.max(0, 1 - y / clearAtY) ** falloff;
+    color.setXYZW(i, 1 + red * glow, 1 + green * glow, 1 + blue * glow, thickness);
   }
-  const material = new MeshBasicMaterial({ ...IN_THE_SKY, vertexColors: true, side: BackSide });
-  return alwaysDrawn(new Mesh(ring.setAttribute('color', color), material), ORDER.haze);
+  color.needsUpdate = true;
 }
 
 function starCloud(count: number, material: PointsMaterial, place: (star: Vector3) => Vector3): StarCloud {
@@ -163,8 +182,9 @@ function sprawl() {
 /** The city on the horizon: one mesh of towers, of which only the two faces that can be seen exist. */
 export class Skyline {
   readonly mesh: SkyMesh;
-  readonly solid = skylineMaterial({ map: distantWindowsTexture() });
-  /** The same look, for while a biome's sky fades the city away. */
+  /** The blending changes nothing, but lets it share its program with the other: none is compiled in a race. */
+  readonly solid = skylineMaterial({ map: distantWindowsTexture(), blending: CustomBlending, ...COVERS });
+  /** The same look, for while the city fades away. */
   readonly faded = skylineMaterial({ map: this.solid.map, transparent: true });
   level: AmbienteLevel = 'full';
   private readonly towers = Array.from({ length: SKYLINE.towers }, () => ({

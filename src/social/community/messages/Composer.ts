@@ -13,7 +13,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { MentionAutocomplete } from '@/social/chat/mentions/MentionAutocomplete';
 import { translatorOn, trTarget } from '../../chat/ChatTranslator';
-import type { ChatMessage, ChatSelf } from '../../chat/chatRecords';
+import { type ChatMessage, type ChatSelf, LONGEST_LINE } from '../../chat/chatRecords';
 import { flagImg } from '../../countryFlags';
 import { isForGood } from '../../staff/staffRecords';
 import { badgeChipsHtml, clanTagHtml } from '../../tags/playerName';
@@ -46,7 +46,6 @@ registerTexts({
   'soc.cm.cancelEsc': 'Cancelar (Esc)',
 });
 
-const LONGEST = 140;
 /** From here on the rest is counted in red. */
 const FEW_LEFT = 20;
 const CID_LENGTH = 8;
@@ -71,6 +70,7 @@ export class Composer {
   ) {
     this.root = mountMarkup(markup, panel.foot);
     this.input = elById('cm-input');
+    this.input.maxLength = LONGEST_LINE;
     this.picker = elById('cm-imgfile');
     this.mentions = new MentionAutocomplete(this.input, () => this.names());
     this.picker.addEventListener('change', () => void this.attach());
@@ -190,7 +190,7 @@ export class Composer {
   }
 
   private count(): void {
-    const left = LONGEST - this.input.value.length;
+    const left = LONGEST_LINE - this.input.value.length;
     const counter = elById('cm-left');
     setText(counter, String(left));
     counter.classList.toggle('is-low', left <= FEW_LEFT);

@@ -8,6 +8,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { claimDrop, createDrop, dropFormHtml, followDropKind } from '../../chat/staffDrops';
+import { REASON_LENGTH } from '../../staff/staffRecords';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { channelName } from '../channels/channelName';
 import type { CommunityPanel } from '../panel/CommunityPanel';
@@ -37,7 +38,6 @@ registerTexts({
   'soc.cm.dropOn': 'Drop no ar!',
 });
 
-const LONGEST = 140;
 /** Where staff moderates: clans and friends are among themselves. */
 const PUBLIC = ['global', 'influ'];
 
@@ -87,7 +87,7 @@ export class StaffTools {
     const message = player.sheetFor;
     if (!message) return;
     const { id, n } = message;
-    const x = message.x.slice(0, LONGEST);
+    const x = message.x.slice(0, REASON_LENGTH.most);
     const reason = act === 'warn' ? elById<HTMLInputElement>('cm-md-reason').value : '';
     const del = act === 'warn' && elById<HTMLInputElement>('cm-md-del').checked;
     button.disabled = true;
@@ -154,7 +154,7 @@ function warnHtml(message: ChatMessage): Markup {
   const reason = tr('soc.cm.modReason');
   return html`<h3>${trHtml('soc.cm.modWarnWho', { nome: nameHtml(message) })}</h3><p>${tr('soc.cm.modWarnSub')}</p>
     ${quoteHtml(message)}
-    <input class="field" id="cm-md-reason" maxlength="${LONGEST}" placeholder="${reason}" aria-label="${reason}" autocomplete="off">
+    <input class="field" id="cm-md-reason" maxlength="${REASON_LENGTH.most}" placeholder="${reason}" aria-label="${reason}" autocomplete="off">
     <label class="check"><input type="checkbox" id="cm-md-del" checked><span>${tr('soc.cm.modDelToo')}</span></label>
     ${answersHtml('md-warn-ok', tr('soc.cm.modWarnOk'))}`;
 }

@@ -1,0 +1,63 @@
+/**
+ * What always follows when the game goes from one state to another, whichever way has led there. What one way alone
+ * asks for stands with it: of a crash in `run/crash.ts`, of a run's end in `run/finishRace.ts`.
+ */
+import { endCoaching } from '@/coach/coachedRun';
+import type { Game } from '@/core/Game';
+import { ENDING_STATES, RACE_STATES, RUN_STATES, states } from '@/core/gameStates';
+import { endImmunity } from '@/core/race/immunity';
+import { hidePursuit } from '@/core/race/police/pursuit';
+import { resetDraft } from '@/core/race/slipstream';
+import type { StateChange } from '@/core/stateChange';
+import { showScreen } from '@/hud/Hud';
+import { setFlash } from '@/hud/race/Notices';
+import { setCrash, snapRig } from '@/player/camera/CameraRig';
+import { clearInput, resetBoost, suspendInput } from '@/player/input/InputHub';
+import { resumeSound } from '@/sound/soundCore';
+import { stopChaser } from '@/traffic/police/PoliceChaser';
+
+export const STATE_CHANGES: readonly StateChange[] = [
+  { from: RUN_STATES, to: ENDING_STATES, follow: takeTheWheel },
+  { from: states('crashing', 'busted'), to: states('running', 'spectating'), follow: leaveTheWreck },
+  { from: RUN_STATES, to: states('spectating', 'gameover'), follow: callOffTheChase },
+  { from: states('paused'), to: RACE_STATES, follow: backToTheRoad },
+  { from: states('replay'), to: states('menu', 'gameover'), follow: leaveTheReplay },
+];
+
+/** Nothing of how the player drove outlasts it. */
+function takeTheWheel(game: Game): void {
+  const { run, player, input, online, state } = game;
+  run.crashTimer = 0;
+  player.boosting = player.body.launching = false;
+  resetDraft(game);
+  endImmunity(game);
+  resetBoost(input);
+  // On a free-roam road the next life follows at once, and what the player holds down counts in it. After a revive
+  // only the fingers that stayed down do.
+  const letGo = state === 'crashing' ? suspendInput : clearInput;
+  if (online.mode !== 'free') letGo(input);
+}
+
+function leaveTheWreck({ run, rig, hud }: Game): void {
+  run.combo = run.comboTimer = 0;
+  setCrash(rig, null);
+  setFlash(hud, '');
+}
+
+function callOffTheChase(game: Game): void {
+  endCoaching(game);
+  stopChaser(game.chase);
+  hidePursuit(game);
+}
+
+function backToTheRoad({ hud, audio }: Game): void {
+  showScreen(hud, 'race');
+  // A match may end while the player is in another app.
+  if (!document.hidden) resumeSound(audio);
+}
+
+function leaveTheReplay({ audio, rig, player }: Game): void {
+  audio.timeWarp = 1;
+  rig.override = null;
+  snapRig(rig, player);
+}
