@@ -34,7 +34,7 @@ import { rankedRoutes } from './group/ranked/rankedRoutes';
 import { tournamentRoutes } from './group/tournaments/tournamentRoutes';
 import { voiceRoutes } from './group/voice/voiceRoutes';
 import { longRunRoutes } from './live/event500/longRunRoutes';
-import { legendRoutes } from './live/legend/legendRoutes';
+import { lendaRoutes } from './live/legend/legendRoutes';
 import { liveRoutes } from './live/mods/liveRoutes';
 import { reportRoutes } from './online/reports';
 import { achievementRoutes } from './progress/achievements/achievements';
@@ -75,7 +75,7 @@ import { testerRoutes } from './tester/testerRoutes';
 export const ROUTES = {
   ...statusRoutes,
   ...liveRoutes,
-  ...legendRoutes,
+  ...lendaRoutes,
   ...longRunRoutes,
   ...accountRoutes,
   ...signInRoutes,

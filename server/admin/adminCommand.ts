@@ -6,7 +6,7 @@ export interface AdminCommand {
   /** Its arguments, as the help shows them. */
   usage: string;
   about: string;
-  /** It also works on a database that the server has not brought up to date yet. */
+  /** The command also works on a database that the server has not brought up to date yet. */
   anyVersion?: boolean;
   /** Answers the lines to print. */
   run(backEnd: BackEnd, args: readonly string[]): string[] | Promise<string[]>;

@@ -1,4 +1,4 @@
-// One attempt at a phase, from the sheet to the start line. It fixes with what car, parts, rivals and police the run is
+// One attempt at a fase, from the sheet to the start line. It fixes with what car, parts, rivals and police the run is
 // driven, so the judge measures it by the same.
 import type { PreparedAttempt } from '@/career/careerRecords';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
@@ -12,12 +12,13 @@ import { defineReasons, refuse } from '../http/reasons';
 import { switchOn } from '../status/switches';
 import { DAY_MS } from '../time/calendar';
 import { effectsOf, partsOf, tellWear, wearParts } from './careerParts';
-import { careerOf, countRun, phaseProgressOf, starsOf } from './careerProgress';
+import { careerOf, countRun, estrelasOf, faseProgressOf } from './careerProgress';
 import { adaptOf, policeOf } from './careerTuning';
 
 export interface Attempt {
   id: string;
   accountId: number;
+  /** The id of the fase. */
   phase: string;
   /** The wanted level, on which the escape race depends. */
   wanted: number;
@@ -45,15 +46,15 @@ const reason = defineReasons({
   'career.noAttempt': 'Essa corrida não existe mais.',
 });
 
-function openPhase(backEnd: BackEnd, accountId: number, id: string, wanted: number): CarreiraFase {
+function openFase(backEnd: BackEnd, accountId: number, id: string, wanted: number): CarreiraFase {
   const fase = faseById(id, wanted);
   if (!fase) throw refuse(reason('career.unknown'), { status: 404 });
   if (fase.id === FUGA_ID && wanted === 0) throw refuse(reason('career.notWanted'), { status: 409 });
-  if (!faseLiberada(fase, starsOf(backEnd, accountId))) throw refuse(reason('career.locked'), { status: 403 });
+  if (!faseLiberada(fase, estrelasOf(backEnd, accountId))) throw refuse(reason('career.locked'), { status: 403 });
   return fase;
 }
 
-/** The level that a phase asks counts only while cars can be tuned. */
+/** The level that a fase asks counts only while cars can be tuned. */
 function checkedCarLevel(backEnd: BackEnd, account: Account, model: string, { req }: CarreiraFase): number {
   if (allowedLook(backEnd, account, { model }).model !== model)
     throw refuse(reason('career.notYourCar'), { status: 403 });
@@ -64,17 +65,17 @@ function checkedCarLevel(backEnd: BackEnd, account: Account, model: string, { re
   return level;
 }
 
-export function prepareAttempt(backEnd: BackEnd, account: Account, phase: string, car: string): PreparedAttempt {
+export function prepareAttempt(backEnd: BackEnd, account: Account, faseId: string, car: string): PreparedAttempt {
   const { wanted } = careerOf(backEnd, account.id);
-  const fase = openPhase(backEnd, account.id, phase, wanted);
+  const fase = openFase(backEnd, account.id, faseId, wanted);
   const carLevel = checkedCarLevel(backEnd, account, car, fase);
-  const adapt = adaptOf(phaseProgressOf(backEnd, account.id, phase));
+  const adapt = adaptOf(faseProgressOf(backEnd, account.id, fase.id));
   const parts = fase.pecas ? partsOf(backEnd, account.id).filter(({ equipped }) => equipped) : [];
   const id = backEnd.random.hex(ID_DIGITS);
   backEnd.store.insert('career_attempts', {
     id,
     accountId: account.id,
-    phase,
+    phase: fase.id,
     wanted,
     car,
     carLevel,
@@ -100,10 +101,10 @@ export function attemptOf({ store }: BackEnd, accountId: number, id: string): At
   return attempt;
 }
 
-/** The phase as this attempt drives it. */
-export function attemptedPhase({ phase, wanted, carLevel, adapt }: Attempt): CarreiraFase {
+/** The fase as this attempt drives it. */
+export function attemptedFase({ phase, wanted, carLevel, adapt }: Attempt): CarreiraFase {
   const fase = faseById(phase, wanted);
-  if (!fase) throw new Error(`There is no phase "${phase}".`);
+  if (!fase) throw new Error(`There is no fase "${phase}".`);
   return withAdapt(withCarro(fase, carLevel), adapt);
 }
 

@@ -20,7 +20,7 @@ async function withAna() {
   return { server, ana, drive: driver(server, ana) };
 }
 
-/** Drives a phase: it takes a minute, and is started unless told otherwise. */
+/** Drives a fase: it takes a minute, and is started unless told otherwise. */
 function driver(server: TestServer, player: TestPlayer) {
   return async (fase: string, run: Partial<CarreiraResultado> = {}, { starts = true, takesMs = 60_000 } = {}) => {
     const { tentativa = '' } = await player.ok(ROUTE, { act: 'preparar', fase, car: 'aero' });
@@ -31,7 +31,7 @@ function driver(server: TestServer, player: TestPlayer) {
   };
 }
 
-test('a first win pays with its stars and opens the next phase, once, also when it is told again hours later', async () => {
+test('a first win pays with its estrelas and opens the next fase once, also when told again hours later', async () => {
   const { server, ana, drive } = await withAna();
   const first = await drive('c1-01');
   expect(first).toMatchObject({
@@ -147,7 +147,7 @@ test('five runs raise the wanted level, more police comes, and the escape race l
   expect(await prepare('fuga')).toMatchObject({ procurado: 3, policia: { modo: 'perseguicao' } });
 });
 
-test('a phase wants to be open, with an own car of its level, and an attempt belongs to its account', async () => {
+test('a fase wants to be open, with an own car of its level, and an attempt belongs to its account', async () => {
   const { server, ana } = await withAna();
   const bia = await server.signUp('Bia');
   const prepare = (fase: string, car = 'aero') => ana.call(ROUTE, { act: 'preparar', fase, car });

@@ -1,8 +1,8 @@
-// What an account has reached in the career: the stars of its phases, its wanted level, and the repeat gold of the day.
+// How far an account is in the career: the estrelas of its fases, its wanted level, and the repeat gold of the day.
 import { brasiliaDay } from '@/base/brasilia';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
-import type { PhaseRecords } from '@/career/rules/phaseRules';
+import type { FaseRecords } from '@/career/rules/phaseRules';
 import type { BackEnd } from '../BackEnd';
 
 export interface Career {
@@ -14,13 +14,15 @@ export interface Career {
   repeatGold: number;
 }
 
-export interface PhaseProgress {
+/** Named like the table's columns, which say _phase_ and _stars_. */
+export interface FaseProgress {
+  /** The id of the fase. */
   phase: string;
-  /** The best so far; 0 while it was never won. */
+  /** The most estrelas so far; 0 while it was never won. */
   stars: number;
-  /** In a row. */
+  /** Since the last win. */
   losses: number;
-  /** Wins with three stars. */
+  /** Wins with three estrelas. */
   triples: number;
 }
 
@@ -50,34 +52,34 @@ export function countRun(backEnd: BackEnd, accountId: number): void {
   saveCareer(backEnd, accountId, { ...career, wanted: career.wanted + Number(rises), runs: rises ? 0 : runs });
 }
 
-export function phaseProgressOf({ store }: BackEnd, accountId: number, phase: string): PhaseProgress {
-  const progress = store.get<PhaseProgress>`
+export function faseProgressOf({ store }: BackEnd, accountId: number, phase: string): FaseProgress {
+  const progress = store.get<FaseProgress>`
     SELECT phase, stars, losses, triples FROM career_phases WHERE account_id = ${accountId} AND phase = ${phase}`;
   return progress ?? { phase, stars: 0, losses: 0, triples: 0 };
 }
 
-export function savePhaseProgress({ store }: BackEnd, accountId: number, progress: PhaseProgress): void {
+export function saveFaseProgress({ store }: BackEnd, accountId: number, progress: FaseProgress): void {
   const { phase, stars, losses, triples } = progress;
   store.run`INSERT OR REPLACE INTO career_phases VALUES (${accountId}, ${phase}, ${stars}, ${losses}, ${triples})`;
 }
 
-/** Of the phases that were won. */
-export function starsOf({ store }: BackEnd, accountId: number): PhaseRecords {
+/** Of the fases that were won. */
+export function estrelasOf({ store }: BackEnd, accountId: number): FaseRecords {
   const rows = store.all<{ phase: string; stars: number }>`
     SELECT phase, stars FROM career_phases WHERE account_id = ${accountId} AND stars > 0`;
   return Object.fromEntries(rows.map(({ phase, stars }) => [phase, { e: stars }]));
 }
 
-/** The first phase that was not won; after the whole career, its last one. */
-export function currentPhase(records: PhaseRecords): string {
+/** The first fase that was not won; after the whole career, its last one. */
+export function currentFase(records: FaseRecords): string {
   return (CARREIRA_FASES.find(({ id }) => !(id in records)) ?? CARREIRA_FASES[CARREIRA_FASES.length - 1]).id;
 }
 
-/** All phases before this one are won, and nothing from it on. */
-export function standAtPhase(backEnd: BackEnd, accountId: number, phaseIndex: number): void {
-  const stars = starsOf(backEnd, accountId);
+/** All fases before this one are won, and nothing from it on. */
+export function standAtFase(backEnd: BackEnd, accountId: number, index: number): void {
+  const estrelas = estrelasOf(backEnd, accountId);
   backEnd.store.run`DELETE FROM career_phases WHERE account_id = ${accountId}`;
-  for (const { id } of CARREIRA_FASES.slice(0, phaseIndex)) {
-    savePhaseProgress(backEnd, accountId, { phase: id, stars: stars[id]?.e ?? 1, losses: 0, triples: 0 });
+  for (const { id } of CARREIRA_FASES.slice(0, index)) {
+    saveFaseProgress(backEnd, accountId, { phase: id, stars: estrelas[id]?.e ?? 1, losses: 0, triples: 0 });
   }
 }

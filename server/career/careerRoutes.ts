@@ -11,7 +11,7 @@ import { measureField } from '../runs/runChecks';
 import { spend } from '../wallet/ledger';
 import { awaitedAttempt, prepareAttempt, startAttempt } from './attempts';
 import { addPart, equipPart, partsOf, tellPart, withoutLongSpent } from './careerParts';
-import { careerOf, currentPhase, starsOf } from './careerProgress';
+import { careerOf, currentFase, estrelasOf } from './careerProgress';
 import { settleAttempt } from './settleAttempt';
 
 const STATE_VERSION = 1;
@@ -42,13 +42,13 @@ export type CareerReply = { carreira: CarreiraEstado } & Partial<PreparedAttempt
 
 function careerState(backEnd: BackEnd, accountId: number): CarreiraEstado {
   const { wanted, runs, repeatGold } = careerOf(backEnd, accountId);
-  const fases = starsOf(backEnd, accountId);
+  const fases = estrelasOf(backEnd, accountId);
   const parts = partsOf(backEnd, accountId);
   const fitted = parts.filter(({ equipped }) => equipped);
   return {
     v: STATE_VERSION,
     fases,
-    atual: currentPhase(fases),
+    atual: currentFase(fases),
     pecas: withoutLongSpent(parts).map(tellPart),
     eq: Object.fromEntries(fitted.map(({ id, type }) => [CARREIRA_PECAS[type].slot, String(id)])),
     procurado: { lv: wanted, n: runs, por: CARREIRA_PROCURADO.porNivel },

@@ -7,7 +7,7 @@ import { hasPolice } from '@/career/rules/phaseRules';
 
 const CAREER_TUNING = {
   /** The rivals' times, as a factor. Above 1 they are slower. */
-  adapt: { loss: 0.05, threeStars: -0.05, least: 0.85, most: 1.3 },
+  adapt: { loss: 0.05, triple: -0.05, least: 0.85, most: 1.3 },
   /**
    * Heavy police comes this much sooner. Where the player has to shake it off more than once it is there at once: each
    * second without it takes a fast car 90 m nearer to the end of the road.
@@ -15,10 +15,10 @@ const CAREER_TUNING = {
   muitaSpawn: { inRaces: 0.5, inEscapes: 0.05 },
 } as const;
 
-/** `losses` are those in a row on this phase, `triples` its wins with three stars. */
+/** `losses` are those in a row on this fase, `triples` its wins with three estrelas. */
 export function adaptOf({ losses, triples }: { losses: number; triples: number }): number {
-  const { loss, threeStars, least, most } = CAREER_TUNING.adapt;
-  return roundTo(clamp(1 + losses * loss + triples * threeStars, least, most), 3);
+  const { loss, triple, least, most } = CAREER_TUNING.adapt;
+  return roundTo(clamp(1 + losses * loss + triples * triple, least, most), 3);
 }
 
 export function policeOf(fase: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {

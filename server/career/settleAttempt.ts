@@ -6,9 +6,9 @@ import type { CarreiraFase, CarreiraResultado, CarreiraVeredito, PartType } from
 import { FUGA_ID, faseIndex, judgeRun, premiosOf } from '@/career/rules/phaseRules';
 import type { BackEnd } from '../BackEnd';
 import { earn } from '../wallet/ledger';
-import { type Attempt, attemptedPhase, attemptOf, closeAttempt } from './attempts';
+import { type Attempt, attemptedFase, attemptOf, closeAttempt } from './attempts';
 import { addPart, partsOf, tellWear } from './careerParts';
-import { careerOf, currentPhase, phaseProgressOf, saveCareer, savePhaseProgress, starsOf } from './careerProgress';
+import { careerOf, currentFase, estrelasOf, faseProgressOf, saveCareer, saveFaseProgress } from './careerProgress';
 import { isPossible } from './possibleRun';
 
 /** Whoever asks again, because the answer was lost, gets the first one. */
@@ -26,7 +26,7 @@ export function settleAttempt(
 }
 
 function judgeAttempt(backEnd: BackEnd, attempt: Attempt, run: CarreiraResultado): CarreiraApuracao {
-  const fase = attemptedPhase(attempt);
+  const fase = attemptedFase(attempt);
   const uncounted = { venceu: false, estrelas: 0, pos: fase.rivais.length + 1, partes: [], proxima: '' };
   if (attempt.startedAt === null) return { ...uncounted, semLargada: true, gastas: [] };
   const gastas = partsOf(backEnd, attempt.accountId)
@@ -36,7 +36,7 @@ function judgeAttempt(backEnd: BackEnd, attempt: Attempt, run: CarreiraResultado
 
   const verdict = judgeRun(fase, run);
   const settled =
-    fase.id === FUGA_ID ? settleEscape(backEnd, attempt, verdict) : settlePhase(backEnd, attempt, fase, verdict);
+    fase.id === FUGA_ID ? settleEscape(backEnd, attempt, verdict) : settleFase(backEnd, attempt, fase, verdict);
   return { ...verdict, partes: [], ...settled, gastas };
 }
 
@@ -45,17 +45,17 @@ function settleEscape(backEnd: BackEnd, { accountId }: Attempt, { venceu }: Carr
   const career = careerOf(backEnd, accountId);
   const wanted = Math.max(0, career.wanted - 1);
   saveCareer(backEnd, accountId, { ...career, wanted });
-  return { fugiu: true, procurado: wanted, proxima: currentPhase(starsOf(backEnd, accountId)) };
+  return { fugiu: true, procurado: wanted, proxima: currentFase(estrelasOf(backEnd, accountId)) };
 }
 
-function settlePhase(
+function settleFase(
   backEnd: BackEnd,
   { accountId }: Attempt,
   fase: CarreiraFase,
   { venceu, estrelas }: CarreiraVeredito,
 ) {
-  const before = phaseProgressOf(backEnd, accountId, fase.id);
-  savePhaseProgress(backEnd, accountId, {
+  const before = faseProgressOf(backEnd, accountId, fase.id);
+  saveFaseProgress(backEnd, accountId, {
     phase: fase.id,
     stars: Math.max(before.stars, estrelas),
     losses: venceu ? 0 : before.losses + 1,
@@ -78,7 +78,7 @@ function givePart(backEnd: BackEnd, accountId: number, type: PartType) {
   return { t: type, nome: CARREIRA_PECAS[type].nome };
 }
 
-/** Each star is paid once, and a repeated win a little, until the day's limit. */
+/** Each estrela is paid once, and a repeated win a little, until the day's limit. */
 function goldOf(backEnd: BackEnd, accountId: number, fase: CarreiraFase, had: number, has: number) {
   const { vitoria, estrela2, estrela3, capitulo, repete } = premiosOf(fase);
   const partes: [GoldReason, number][] = [];

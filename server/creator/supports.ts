@@ -18,7 +18,7 @@ export interface Support {
   pickTaken: boolean;
 }
 
-/** It may be over. */
+/** The account's last support of a creator, which may be over. */
 export function lastSupportOf({ store }: BackEnd, accountId: number): Support | undefined {
   return store.get<Support>`SELECT * FROM supports WHERE account_id = ${accountId}`;
 }

@@ -105,14 +105,14 @@ const upTo = (n: number) => reason('earn.upTo', { n });
 const aDay = (n: number) => reason('earn.aDay', { n });
 
 const [WINNER] = PRIZES;
-const LAST_PHASE = premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]);
+const LAST_FASE = premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]);
 const MOST = {
   medal: MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]],
   achievement: Math.max(...ACHIEVEMENTS.map(({ gold }) => gold)),
   drawnContainer: Math.max(...Object.values(TIERS).flatMap(({ prizes }) => prizes.map(({ gold = 0 }) => gold))),
   merit: Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold)),
   wheel: Math.max(...WHEEL_ODDS.flatMap(({ amount = [] }) => amount)),
-  career: LAST_PHASE.vitoria + LAST_PHASE.estrela2 + LAST_PHASE.estrela3 + LAST_PHASE.capitulo,
+  career: LAST_FASE.vitoria + LAST_FASE.estrela2 + LAST_FASE.estrela3 + LAST_FASE.capitulo,
   tournament: {
     gold: Math.max(...TOURNAMENT_PRIZES.places.map(({ instead }) => instead)),
     gems: Math.max(...TOURNAMENT_PRIZES.places.map(({ gems }) => gems)),

@@ -14,7 +14,7 @@ export type FeedbackState = (typeof FEEDBACK_STATES)[number];
 /** What one account may have with the team at a time. */
 const MOST_PICTURES_KEPT = 20;
 const PICTURES_KEPT_MS = 30 * DAY_MS;
-/** The same text again is the same report: its first answer may have been lost. */
+/** A text that comes again within this time is the same report: its first answer may have been lost. */
 const SAME_REPORT_MS = HOUR_MS;
 const LISTED = 30;
 

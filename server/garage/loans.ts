@@ -5,7 +5,7 @@ import type { BackEnd } from '../BackEnd';
 interface Loan {
   items: string[];
   endsAt: number;
-  /** It comes with a journey offer. */
+  /** The loan comes with a journey offer. */
   journey: boolean;
 }
 

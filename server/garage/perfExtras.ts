@@ -8,8 +8,9 @@ import { DAY_MS } from '../time/calendar';
 import { carPerfOf, setCarPerf } from './carPerf';
 
 interface Kit {
-  /** Its stage, and for how many days it works. */
+  /** Its stage. */
   s: number;
+  /** For how many days it works. */
   d: number;
 }
 

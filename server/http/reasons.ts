@@ -38,7 +38,7 @@ export function worded<Member extends string>(members: Record<Member, Reason>): 
   return { ...pick('text'), i18n: pick('key') } as Worded<Member>;
 }
 
-/** The same for members that are lists of texts. */
+/** Words the members that are lists of texts. */
 export function wordedList<Member extends string>(members: Record<Member, readonly Reason[]>) {
   const pick = (part: keyof Reason) =>
     Object.fromEntries(

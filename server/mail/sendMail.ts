@@ -11,7 +11,7 @@ export function mailOn({ settings }: BackEnd): boolean {
   return settings.standIns || (settings.smtpUrl !== '' && settings.mailFrom !== '');
 }
 
-/** It leaves once the request's transaction has held, and nobody waits for it. */
+/** The mail leaves once the request's transaction has held, and nobody waits for it. */
 export function sendMail(backEnd: BackEnd, to: string, mail: Mail): void {
   const { settings, store } = backEnd;
   if (settings.standIns) putInOutbox(backEnd, { kind: 'mail', recipient: to, ...mail });

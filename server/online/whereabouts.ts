@@ -24,8 +24,9 @@ export interface Whereabouts {
   xfull?: boolean;
   /** Of their car in free roam: the riders' seats that are taken, all of them, and whom the driver lets in. */
   car?: [used: number, seats: number, mode: Account['rideMode']];
-  /** The relay on which the race is watched, and that its driver does not let anybody watch. */
+  /** The relay on which the race is watched. */
   lb?: string;
+  /** Nobody may watch the race. */
   nw?: boolean;
   /** A ranked duel, which is shown late. */
   rk?: boolean;

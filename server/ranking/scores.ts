@@ -18,7 +18,7 @@ export interface Score {
   value: number;
   seconds: number;
   car: string;
-  /** It decides the periods that the score belongs to. */
+  /** When the run began, which decides the periods that the score belongs to. */
   startedAt: number;
 }
 

@@ -5,9 +5,11 @@ import type { BackEnd } from '../BackEnd';
 export interface NameChoices {
   /** Null until the player has chosen. */
   show: NameTagShow | null;
-  /** The flag that is shown, the home country, and when that may change again. */
+  /** The two letters of the country whose flag is shown. */
   cc: string;
+  /** The two letters of the home country. */
   ccLast: string;
+  /** When the home country may change again, in epoch ms. */
   ccNext: number;
 }
 

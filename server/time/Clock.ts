@@ -23,7 +23,7 @@ export class Clock {
     return this.realTime() + this.offsetMs;
   }
 
-  /** It runs on from there. */
+  /** Sets the clock, which runs on from there. */
   set(time: number): void {
     this.offsetMs = time - this.realTime();
   }

@@ -25,7 +25,7 @@ export function weekOf(time: number): string {
 /** The midnight with which that time's day began. */
 export const dayStart = (time: number): number => timeOf(brasiliaDay(time));
 
-/** The same of its week, on a Monday. */
+/** The midnight with which that time's week began, on a Monday. */
 export const weekStart = (time: number): number => timeOf(weekOf(time));
 
 /** "07/10/2026 às 21:30": the form in a text for players, which the client turns into their own time. */

@@ -30,7 +30,7 @@ registerTexts({
 const PEEK_EVERY_MS = 90_000;
 const WARM_MS = { idleAtMost: 2500, withoutIdleCallback: 900 } as const;
 const ART = { ratio: 2.8, width: 1000, height: 357 } as const;
-/** The current phase comes to stand here, as shares of the card. */
+/** The current fase comes to stand here, as shares of the card. */
 const CURRENT_AT = { x: 0.58, y: 0.56 } as const;
 const UNKNOWN_NODE = { x: 0.5, y: 0.55 } as const;
 /** The drawn road climbs to the right, and winds a little. */
@@ -116,7 +116,7 @@ export class CarreiraCard {
     return summary && picture?.k.startsWith(`${summary.id}|`) ? picture : null;
   }
 
-  /** The picture covers the card, with the current phase beside the text. */
+  /** The picture covers the card, with the current fase beside the text. */
   private fit(): void {
     const { clientWidth: width, clientHeight: height } = this.element;
     if (width === 0 || height === 0) return;
@@ -152,17 +152,17 @@ export class CarreiraCard {
 }
 
 function textHtml(summary: CareerSummary | null): Markup {
-  const phase = tr('carreira.card.phase', { n: summary?.atual ?? 1 });
-  const stars =
+  const fase = tr('carreira.card.phase', { n: summary?.atual ?? 1 });
+  const estrelas =
     summary &&
     html`<span class="crh-stars">${icon('star')}${tr('carreira.card.stars', { got: summary.estrelas, total: summary.total })}</span>`;
-  const current = summary?.nome ? html`${phase} · <b>${summary.nome}</b>` : html`<b>${tr('carreira.card.start')}</b>`;
+  const current = summary?.nome ? html`${fase} · <b>${summary.nome}</b>` : html`<b>${tr('carreira.card.start')}</b>`;
   return html`<button type="button" id="mode-carreira" aria-label="${tr('carreira.card.mapAria')}" aria-haspopup="dialog"></button>
     <div class="crh-head">
       <p class="kicker">${tr('carreira.card.kicker')}</p>
       <h2>${tr('carreira.card.title')}</h2>
       <p class="crh-sub">${tr('carreira.card.sub')}</p>
-      <p class="crh-cur">${current}${stars}</p>
+      <p class="crh-cur">${current}${estrelas}</p>
     </div>
     <div class="crh-bar">
       <button type="button" class="btn crh-map">${MAP_ICON}${tr('carreira.card.full')}</button>
@@ -170,7 +170,7 @@ function textHtml(summary: CareerSummary | null): Markup {
     </div>`;
 }
 
-/** The place of the current phase among those that are shown. */
+/** The place of the current fase among those that are shown. */
 function currentOf(nodes: readonly CardNode[]): number {
   const index = nodes.findIndex(({ st }) => st === 'cur');
   return Math.max(0, index);

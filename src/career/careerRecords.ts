@@ -3,20 +3,24 @@ import type { CareerPolice, PartEffects, PartSlot, PartType } from './rules/phas
 
 /** A part as a run finds or leaves it. */
 export interface WornPart {
+  /** What kind of part it is. */
   t: PartType;
   nome: string;
-  /** Runs that are left, and those of a new one. */
+  /** For how many runs it still works. */
   left: number;
+  /** For how many runs a new one works. */
   max: number;
 }
 
 export interface CarreiraPosse extends WornPart {
   id: string;
   slot: PartSlot;
+  /** Whether it still works. */
   st: 'boa' | 'gasta';
 }
 
 export interface CarreiraOferta {
+  /** What kind of part it is. */
   t: PartType;
   nome: string;
   slot: PartSlot;
@@ -26,10 +30,11 @@ export interface CarreiraOferta {
 }
 
 export interface CarreiraEstado {
+  /** The version of this record. */
   v: number;
-  /** The stars of every phase that was won, by its id. */
+  /** The estrelas of every fase that was won, by its id. */
   fases: Record<string, { e: number }>;
-  /** The phase to which the road and the menu card point. */
+  /** The fase to which the road and the menu card point. */
   atual: string;
   pecas: CarreiraPosse[];
   /** The part in each slot, by its id. */

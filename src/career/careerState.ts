@@ -11,31 +11,34 @@ const KEYS = { summary: 'corvena.cr.card', picture: 'corvena.cr.shot' } as const
 const STATES: readonly NodeState[] = ['done', 'cur', 'open', 'lock'];
 const LIMITS = { name: 60, key: 80, pictureChars: 600_000, nodes: 24, number: 999 } as const;
 
-/** A phase by its number in the career, with the stars won. */
+/** A fase as the roads and the card show it. */
 export interface CardNode {
+  /** The fase's number in the career, from 1. */
   readonly n: number;
+  /** Whether the fase is won, current, open or locked. */
   readonly st: NodeState;
+  /** The estrelas won, 0 to 3. */
   readonly e: number;
 }
 
 export interface CareerSummary {
-  /** The current phase: its id, its number and its name. */
+  /** The current fase: its id, its number and its name. */
   readonly id: string;
   readonly atual: number;
   readonly nome: string;
   readonly estrelas: number;
   readonly total: number;
-  /** The phases around it. */
+  /** The fases around it. */
   readonly win: readonly CardNode[];
 }
 
 export interface CareerPicture {
-  /** What it shows; it begins with the id of the phase. */
+  /** What it shows; it begins with the id of the fase. */
   readonly k: string;
   readonly url: string;
   /** Width by height. */
   readonly a: number;
-  /** Where the phases lie in it, as fractions of its size. */
+  /** Where the fases lie in it, as fractions of its size. */
   readonly pts: readonly (CardNode & { readonly x: number; readonly y: number })[];
 }
 

@@ -1,5 +1,5 @@
 /**
- * The legends' place in the game: which runs may be haunted, when their code is downloaded, and what the game does for
+ * The lendas' place in the game: which runs may be haunted, when their code is downloaded, and what the game does for
  * them in each step. Everything else of them loads on first use.
  */
 import { refresh } from '@/account/client/session';
@@ -31,33 +31,33 @@ const frame: LendaFrame = { d: 0, t: 0, dt: 0, time: 0, px: 0, running: false, t
 
 /** At every start: nothing is left of what haunted the run before, and this one may be haunted in its turn. */
 export function lendaReset(game: Game): void {
-  leaveLegends(game);
+  leaveLendas(game);
   const camada = game.careerRun.crStart?.fase.pista.camada;
-  if (camada) void haunt(game, (legends) => legends.career(camada.id, camada.de, camada.ate));
-  else if (isOrdinaryRun(game) && lendaAnyOn()) void haunt(game, (legends) => legends.reset(true));
+  if (camada) void haunt(game, (lendas) => lendas.career(camada.id, camada.de, camada.ate));
+  else if (isOrdinaryRun(game) && lendaAnyOn()) void haunt(game, (lendas) => lendas.reset(true));
 }
 
-/** Matches, lessons, practice, the challenge of the day and the career's own phases are not. */
+/** Matches, lessons, practice, the challenge of the day and the career's own fases are not. */
 function isOrdinaryRun(game: Game): boolean {
   const { online, dailyRun, runMode, onb, careerRun } = game;
   return !online.match && !dailyRun && runMode === 'classic' && !isPractice(game) && !onb.active && !careerRun.crStart;
 }
 
 /** `begin` has to wait for the download, and for the start to be done; it is dropped when the run is over by then. */
-async function haunt(game: Game, begin: (legends: LendaDirector) => void): Promise<void> {
+async function haunt(game: Game, begin: (lendas: LendaDirector) => void): Promise<void> {
   const { run, lenda } = game;
   await lenda.warm();
   if (lenda.inst && game.run === run && game.state !== 'menu') begin(lenda.inst);
 }
 
 /** The run is over, and what it has found is told. */
-export function leaveLegends(game: Game): void {
+export function leaveLendas(game: Game): void {
   game.lenda.inst?.reset(false);
-  obeyLegends(game);
+  obeyLendas(game);
 }
 
 /** Once the road is where the car is, and before the sky is painted. */
-export function stepLegends(game: Game): void {
+export function stepLendas(game: Game): void {
   const { lenda, state, run, tick, player, zone } = game;
   if (!lenda.inst || state === 'menu') return;
   frame.d = run.distance;
@@ -68,32 +68,32 @@ export function stepLegends(game: Game): void {
   frame.running = state === 'running';
   frame.tunnel = zone.tunnelK;
   lenda.inst.update(frame);
-  obeyLegends(game);
+  obeyLendas(game);
 }
 
-function obeyLegends({ lenda: { inst }, hud, input }: Game): void {
+function obeyLendas({ lenda: { inst }, hud, input }: Game): void {
   hud.quiet = inst?.quiet ?? false;
   input.lookBlocked = inst?.lookBlocked ?? false;
 }
 
 /** What the road does not let the player do. */
-export function legendControls({ lenda: { inst } }: Game, controls: DriveInput): void {
+export function lendaControls({ lenda: { inst } }: Game, controls: DriveInput): void {
   if (!inst) return;
   if (inst.nitroBlocked) controls.boost = false;
   if (inst.brakeBlocked) controls.brake = controls.handbrake = false;
 }
 
-/** The relay tells of the glitch zones in this free-roam room. One may close while the legends are still downloaded. */
+/** The relay tells of the glitch zones in this free-roam room. One may close while the lendas are still downloaded. */
 export function glitchRoom(game: Game, news: GlitchNews): void {
   if (game.online.mode !== 'free') return;
   if (news.a === 'on') announceZone(game, news);
   else if (news.a === 'win') announceWinner(game, news);
-  void haunt(game, (legends) => {
-    if (news.a === 'win') legends.mpWon(news.k);
-    else if (news.a === 'off') legends.mpOff(news.k);
+  void haunt(game, (lendas) => {
+    if (news.a === 'win') lendas.mpWon(news.k);
+    else if (news.a === 'off') lendas.mpOff(news.k);
     else {
-      legends.enterRoom();
-      legends.mpZone(news.k, news.signs, news.start, news.end);
+      lendas.enterRoom();
+      lendas.mpZone(news.k, news.signs, news.start, news.end);
     }
   });
 }

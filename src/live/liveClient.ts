@@ -2,11 +2,12 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { HOUR_MS } from '@/base/durations';
-import { isFiniteNumber, numberIn, type RawRecord } from '@/base/fields';
+import { numberIn, type RawRecord } from '@/base/fields';
+import { setServerClock } from '@/base/serverClock';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { onLangChange } from '@/shell/text/texts';
 import { readCan, readDone, readIds, readMods, readRole, readShows } from './liveAnswer';
-import { liveNow, liveShows, recheckLiveMods, setLiveClock, setPolledLive, setRoomLive } from './liveState';
+import { liveNow, liveShows, recheckLiveMods, setPolledLive, setRoomLive } from './liveState';
 
 const TTL_MS = { least: 20_000, most: 600_000, usual: 60_000 } as const;
 const EVERY_MS = { look: 5000, unforced: 15_000, onReturn: 30_000 } as const;
@@ -66,7 +67,7 @@ async function poll(account: AccountClient): Promise<void> {
 }
 
 function take({ now, ttl, mods, soon, shows, done, role }: RawRecord): void {
-  if (isFiniteNumber(now)) setLiveClock(now);
+  setServerClock(now);
   client.ttlMs = numberIn(ttl || null, TTL_MS.least, TTL_MS.most, TTL_MS.usual);
   setPolledLive({
     mods: readMods(mods),
@@ -90,7 +91,7 @@ function planShowPoll(): void {
 /** The relay's news of the room that the player is in. */
 export function applyLiveState(news: RawRecord): void {
   const { now, mods, ceo, adm, inf, can } = trServerPayload(news);
-  if (isFiniteNumber(now)) setLiveClock(now);
+  setServerClock(now);
   setRoomLive({ mods: readMods(mods), ceo: readIds(ceo), adm: readIds(adm), inf: readIds(inf), can: readCan(can) });
 }
 

@@ -36,7 +36,7 @@ const column = (field: keyof ModLabel) =>
 export const LIVE_MOD_NAMES = column('name');
 export const LIVE_MOD_EMOJI = column('icon');
 
-/** They multiply the run's gold, which is told by a number and not by their chips. */
+/** The modifiers that multiply the run's gold, which is told by a number and not by their chips. */
 export const GOLD_MODS: readonly LiveModId[] = ['gold_x2', 'gold_x3'];
 
 /** Of each show's theme, the two colours of everything that tells of it. */

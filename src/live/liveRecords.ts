@@ -103,26 +103,34 @@ export interface LiveEffect {
 
 /** An item appears on the room's road, dropped by the player `by`. */
 export interface LiveDrop {
+  /** The item's number in the room. */
   i: number;
   k: 'gem' | 'hammer';
+  /** Where it lies on the road, in metres. */
   d: number;
+  /** Where it lies across the road, in metres to the right of the middle. */
   x: number;
   by: number;
 }
 
 /** The player `pid` has taken an item and got `n` gems; or gets none, because they have as many as they can (`cap`). */
 export interface LivePick {
+  /** The item's number in the room. */
   i: number;
   pid: number;
   cap?: 1;
+  /** How many gems it brought. */
   n?: number;
 }
 
-/** The joke hammer has struck the player `pid`, called `n`, who may have got its tag. */
+/** The joke hammer has struck somebody. */
 export interface LiveHammer {
+  /** The id of the player who was struck. */
   pid: number;
+  /** The name of the player who was struck. */
   n: string;
   by: string;
+  /** The player has got the hammer's tag. */
   tag?: 1;
 }
 

@@ -5,7 +5,7 @@ import { DAY_MS, SECOND_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
 import { dataText } from '@/shell/text/dataTexts';
-import { fmtDate, fmtDayMonth } from '@/shell/text/formats';
+import { fmtDate, fmtDayMonth, fmtTimeOfDay } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { GOLD_MODS, LIVE_MOD_EMOJI, LIVE_MOD_NAMES, LIVE_THEMES } from './liveMods';
 import type { LiveModId, LiveShow } from './liveRecords';
@@ -45,7 +45,7 @@ export function fmtCountdown(leftMs: number): string {
 export function fmtEventTime(at: number): string {
   const isSoon = at - Date.now() < WEEKDAY_WITHIN_MS;
   const day = isSoon ? fmtDate(at, { weekday: 'short' }).replace('.', '') : fmtDayMonth(at);
-  return `${day} ${fmtDate(at, { hour: '2-digit', minute: '2-digit' })}`;
+  return `${day} ${fmtTimeOfDay(at)}`;
 }
 
 /** Of a show's theme, or of the host whose event it is. */

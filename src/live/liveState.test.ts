@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setServerClock } from '@/base/serverClock';
 import { readCan, readDone, readMods, readShows } from './liveAnswer';
 import type { LiveMod } from './liveRecords';
 import {
@@ -8,7 +9,6 @@ import {
   liveCan,
   onLiveChange,
   recheckLiveMods,
-  setLiveClock,
   setPolledLive,
   setRoomLive,
 } from './liveState';
@@ -22,7 +22,7 @@ const active = () => activeLiveMods().map(({ id }) => id);
 
 beforeEach(() => {
   vi.useFakeTimers({ now: NOW - 3000 });
-  setLiveClock(NOW);
+  setServerClock(NOW);
 });
 afterEach(() => {
   setPolledLive(NOTHING);

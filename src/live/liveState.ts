@@ -3,6 +3,7 @@
  * the room, and what this player may do there. Everybody reads it here; `liveClient.ts` keeps it current.
  */
 import { Listeners } from '@/base/collections/Listeners';
+import { serverNow } from '@/base/serverClock';
 import type { LiveCan, LiveDone, LiveMod, LiveModId, LiveShow } from './liveRecords';
 
 /** The list is asked for in every frame. */
@@ -34,8 +35,6 @@ const NOTHING: PolledLive = { mods: [], soon: [], shows: [], done: [], role: '' 
 const NO_ROOM: RoomLive = { mods: [], ceo: [], adm: [], inf: [], can: null };
 
 const held = {
-  /** How far the server's clock is ahead of the device's. */
-  aheadMs: 0,
   polled: NOTHING,
   room: NO_ROOM,
   active: { at: Number.NaN, list: [] as readonly LiveMod[] },
@@ -43,6 +42,8 @@ const held = {
   activeIds: '',
 };
 const changes = new Listeners();
+
+export { serverNow as liveNow };
 
 /** Called after every change; answers the function that removes the listener. */
 export function onLiveChange(listener: () => void): () => void {
@@ -52,15 +53,6 @@ export function onLiveChange(listener: () => void): () => void {
 function tellLiveChange(): void {
   held.active.at = Number.NaN;
   changes.tell();
-}
-
-/** The server's time, in ms. */
-export function liveNow(): number {
-  return Date.now() + held.aheadMs;
-}
-
-export function setLiveClock(serverNow: number): void {
-  held.aheadMs = serverNow - Date.now();
 }
 
 /** What the readers would notice. Gifts that were caught change the count of their modifier alone. */
@@ -95,7 +87,7 @@ export function activeLiveMods(): readonly LiveMod[] {
   const { active } = held;
   // A clock that was set back makes the list old as well.
   if (Math.abs(Date.now() - active.at) < ACTIVE_FOR_MS) return active.list;
-  const now = liveNow();
+  const now = serverNow();
   const byId = new Map<string, LiveMod>();
   for (const mod of [...held.room.mods, ...held.polled.mods, ...held.polled.soon]) {
     const from = mod.ev === undefined ? mod.start - EARLY_MS : mod.start;
@@ -122,7 +114,7 @@ export function recheckLiveMods(): void {
 
 /** Those that are not over. */
 export function liveShows(): LiveShow[] {
-  const now = liveNow();
+  const now = serverNow();
   return held.polled.shows.filter(({ until }) => until > now);
 }
 

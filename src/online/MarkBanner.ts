@@ -10,7 +10,7 @@ export class MarkBanner {
   private timer = 0;
   private shown = '';
 
-  /** It takes the place of the one before, and goes by itself. `isChase`: this player has to pass it. */
+  /** The banner takes the place of the one before, and goes by itself. `isChase`: this player has to pass the mark. */
   show(inMs: number, isChase: boolean, words: (secondsLeft: number) => Markup): void {
     const deadline = performance.now() + Math.max(0, inMs);
     window.clearInterval(this.timer);

@@ -9,7 +9,7 @@ interface IaFlags {
   perfil: boolean;
   /** There are computer racers at all. */
   corrida: boolean;
-  /** They fill matchmaking queues. */
+  /** Computer racers fill matchmaking queues. */
   fila: boolean;
 }
 

@@ -19,6 +19,7 @@ const EARLY_MS = 400;
 const JUMP = 6 * SCALE.distance;
 
 class OwnCar {
+  /** The distance driven. */
   d = 0;
   x = 0;
   y = 0;
@@ -31,25 +32,32 @@ class OwnCar {
 
 export class OtherCar {
   on = false;
+  /** The distance driven. */
   d = 0;
   x = 0;
   v = 0;
   boosting = false;
   flash = false;
+  /** Whether the car still runs, or how its race ended. */
   st: ReplayRunState = 'out';
+  /** How the car drifts and burns its tyres, packed by `burnWire`. */
   w = 0;
 }
 
-/** Between which rows a time lies, and how far on. */
+/** Between which rows a time lies. */
 interface Between {
+  /** The row before it. */
   i: number;
+  /** The row after it. */
   j: number;
+  /** How far on it lies from `i` to `j`, 0 to 1. */
   f: number;
 }
 
 export class ReplayPlayer {
   readonly start: number;
   readonly end: number;
+  /** The time that is shown, in seconds of the race. */
   t: number;
   paused = false;
   speed = 1;

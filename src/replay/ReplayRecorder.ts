@@ -17,6 +17,7 @@ const FEWEST_ROWS = 2;
 export type RecordedHeader = Omit<ReplayHeader, 'fmt' | 'world' | 'dur' | 'result'>;
 
 export interface OwnSample {
+  /** The distance driven. */
   d: number;
   x: number;
   y: number;
@@ -30,8 +31,9 @@ export interface OwnSample {
 export class ReplayRecorder {
   head: RecordedHeader | null = null;
   me: ReplayTrack | null = null;
-  /** By player, in the order of the roster. */
+  /** The other cars by player, in the order of the roster. */
   readonly rm = new Map<number, ReplayTrack>();
+  /** What happened. */
   ev: ReplayTrack | null = null;
   /** When the next samples are due. */
   nextMe = 0;

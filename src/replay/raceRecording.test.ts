@@ -19,7 +19,7 @@ async function enterRace() {
   const drive = headless();
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   rival = new TestClient(drive.backEnd);

@@ -43,6 +43,7 @@ import { savedFrame } from './savedFrame';
 import type { CanvasVideo } from './screen/replayVideo';
 
 export class SavedViewing {
+  /** Plays the replay. */
   readonly sr: ReplayPlayer;
   /** What the recorded player's car wears. */
   readonly look: CarLook;

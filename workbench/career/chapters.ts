@@ -1,4 +1,4 @@
-// The career's chapters as the map takes them, for a player who has won every phase before one.
+// The career's chapters as the map takes them, for a player who has won every fase before one.
 import type { CarreiraMapChapter, CarreiraMapNode } from '@/career/map/CarreiraMap3d';
 import { CARREIRA_CAPITULOS, CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { regionOf } from '@/career/rules/mapRegions';

@@ -4,20 +4,20 @@ import type { LendaDirector } from '@/live/legend/LendaDirector';
 import { addZone, HauntedStretch, HauntedZone } from '@/live/legend/legendRun';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 
-/** `start` is a distance of the run. The legends have been loaded, and forget what haunted it before. */
-export function layLegend(game: Game, kind: string, start: number): LendaDirector {
-  const legends = game.lenda.inst;
-  if (!legends) throw new Error('The legends have not been loaded.');
-  legends.reset(true);
-  const { run } = legends;
+/** `start` is a distance of the run. The lendas have been loaded, and forget what haunted it before. */
+export function layLenda(game: Game, kind: string, start: number): LendaDirector {
+  const lendas = game.lenda.inst;
+  if (!lendas) throw new Error('The lendas have not been loaded.');
+  lendas.reset(true);
+  const { run } = lendas;
   run.dev = true;
   const { terror, glitch } = LENDA_TUNING;
   if (kind === 'terror') {
     run.terror.push(new HauntedStretch({ start, end: start + terror.length }, 'bench'));
-    return legends;
+    return lendas;
   }
   const begins = kind === 'signs' ? start + glitch.signs : start;
   const zone = { k: 4, signs: begins - glitch.signs, start: begins, end: begins + glitch.length };
   addZone(run, new HauntedZone({ ...zone, ghost: false, crash: false }, false));
-  return legends;
+  return lendas;
 }

@@ -48,7 +48,7 @@ export function isLongCode(backEnd: BackEnd, account: Account | null, typed: str
   return fromSupport > 0 || isRecoveryCode(backEnd, account.id, typed);
 }
 
-/** It replaces the account's earlier code of that purpose. */
+/** Replaces the account's earlier code of that purpose. */
 export function keepCode({ store, clock }: BackEnd, accountId: number, purpose: CodePurpose, hash: string): void {
   const endsAt = clock.now() + (purpose === 'support' ? SUPPORT_CODE_MINUTES : MAIL_CODE_MINUTES) * MINUTE_MS;
   store.run`INSERT OR REPLACE INTO short_codes VALUES (${accountId}, ${purpose}, ${hash}, ${endsAt}, 0)`;

@@ -112,7 +112,7 @@ export class Rides {
     this.changed(car);
   }
 
-  /** They have another name now. */
+  /** Tells of the new name of a driver or rider. */
   rename(member: Member): void {
     const car = this.carOf(member);
     if (car) this.changed(car);

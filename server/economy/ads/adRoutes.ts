@@ -48,7 +48,7 @@ export const adRoutes = {
     },
   }),
 
-  /** It would have to take the game's word. */
+  /** Always refused: it would have to take the game's word. */
   'POST /api/ads/reward': route({
     handle(): { granted: boolean } {
       throw refuse(reason('ads.noReward'), { status: 403 });

@@ -121,7 +121,7 @@ export function useVideo(backEnd: BackEnd, accountId: number, placement: Placeme
   spend(backEnd, nonce, why);
 }
 
-/** The same without watching. */
+/** Spends a video that a player without ads need not watch. */
 export function skipVideo(
   backEnd: BackEnd,
   { accountId, userAgent }: { accountId: number; userAgent: string },

@@ -35,7 +35,7 @@ const ACT = v.object({
   skip: v.optional(v.boolean(), false),
 });
 
-/** It takes the place of the speed-up for gold, so it goes only to players who get its button. */
+/** The video takes the place of the speed-up for gold, so it is offered only to players who get its button. */
 function videoOffer(backEnd: BackEnd, accountId: number, userAgent: string): ContainerAdConfig | undefined {
   if (isIphoneApp(userAgent)) return undefined;
   const skip = hasNoAds(backEnd, accountId);

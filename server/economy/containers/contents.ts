@@ -29,7 +29,7 @@ function piecesOf(backEnd: BackEnd, tier: ContainerTier): CatalogueEntry[] {
 /** The gold that stands for a piece: half of what the shop takes. */
 const goldFor = ({ gems = 0 }: CatalogueEntry) => (gems * GOLD_PER_GEM) / 2;
 
-/** The same for everybody on that day. */
+/** What everybody finds in a container of that day. */
 export function contentsOfDay(backEnd: BackEnd, tier: ContainerTier, day: string): KnownContents {
   const pieces = drawn(piecesOf(backEnd, tier), OPTIONS, `corvena-container-${tier}-${day}`);
   return {

@@ -59,7 +59,7 @@ interface GiftReply extends Partial<GiftList> {
   got?: string[];
   /** The gems that went back to the player. */
   back?: number;
-  /** It had been done before. */
+  /** The request had been carried out before. */
   repeat?: boolean;
 }
 

@@ -24,7 +24,7 @@ export interface Turn {
   prize: WheelPrize;
   /** What the account is given beside gold and VIP. */
   item?: string;
-  /** It brought a car. */
+  /** The turn brought a car. */
   isCar: boolean;
 }
 

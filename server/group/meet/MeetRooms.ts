@@ -15,7 +15,7 @@ import { NightBoards } from './NightBoards';
 
 const SEEDS = 2 ** 31 - 2;
 
-/** The same for everybody, also after a restart, and already a road that runs straight past the finish. */
+/** The evening's seed: the same for everybody, also after a restart, on a road that runs straight past the finish. */
 function seedOf({ day, local }: Meet): number {
   const [trial] = MEET_PLACES[local];
   const drawn = 1 + (fnv1a(`corvena-quinta-${day}`) % SEEDS);

@@ -23,9 +23,11 @@ interface Note {
   acc?: boolean;
 }
 
-/** How far a game has read: the inbox, which is a new one after a restart, and the last note. */
+/** How far a game has read. */
 export interface Bookmark {
+  /** The inbox's own id: after a restart there is a new one. */
   si: string;
+  /** The number of the last note that was read. */
   sq: number;
 }
 

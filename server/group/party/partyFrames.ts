@@ -70,7 +70,7 @@ export interface PartyMember extends NameLine {
 
 /** The order to go somewhere together. Each member's own game enters the queue or the room. */
 export interface PartyGo {
-  /** The same for all who go: by it a queue knows that they belong together. */
+  /** All who go have the same key: by it a queue knows that they belong together. */
   key: string;
   /** How many go. */
   n: number;
@@ -82,6 +82,7 @@ export interface PartyGo {
   /** The leader is still opening the room; the same order comes again with it. */
   wait?: boolean;
   room?: number;
+  /** The room's password. */
   pw?: string;
 }
 
@@ -95,6 +96,7 @@ interface Frames {
   /** Without a code: the receiver is in no party. */
   party: {
     code?: string;
+    /** The key of the receiver's place, with which they come back to it. */
     mk?: string;
     leader?: number;
     me?: number;

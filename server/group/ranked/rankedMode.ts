@@ -72,8 +72,9 @@ export function driveMarks(goal: number): number[] {
 
 export interface PledgeAnswer {
   pledged: boolean;
-  /** It was given before. */
+  /** The pledge had been given before. */
   repeat: boolean;
+  /** How many have pledged. */
   n: number;
   /** The mode is open. */
   unlocked: boolean;

@@ -7,6 +7,7 @@ import { CHALLENGER, heightOf, POINTS, type Step, stepAt } from './ladder';
 export interface RankedPlayerRow {
   accountId: number;
   season: number;
+  /** The points. */
   pr: number;
   /** The highest tier of the season. */
   peak: RankTier;

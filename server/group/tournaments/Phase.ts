@@ -20,6 +20,7 @@ type Ending = NonNullable<Racer['reason']> | 'run' | 'caiu' | 'tempo' | 'out';
 export interface Placed {
   accountId: number;
   name: string;
+  /** How far the driver came, in metres. */
   d: number;
   reason: Ending;
 }

@@ -101,7 +101,7 @@ export class TournamentRoom implements Hall {
     this.tellRoom(this.present.values());
   }
 
-  /** It will not be held, or not to its end. */
+  /** The tournament will not be held, or not to its end. */
   close(state: 'cancelado' | 'expirado', why: Reason): void {
     if (state === 'expirado') this.save({ state, endedAt: this.backEnd.clock.now() });
     this.why = why;

@@ -51,7 +51,7 @@ export function updateTournament(
   store.update('tournaments', id, changes);
 }
 
-/** It will not be held, and whoever waits in its room is told. */
+/** The tournament will not be held, and whoever waits in its room is told. */
 export function callOff(backEnd: BackEnd, id: number): void {
   updateTournament(backEnd, id, { state: 'cancelado', endedAt: backEnd.clock.now() });
   backEnd.store.afterCommit(() => backEnd.relay.tournaments.cancel(id));

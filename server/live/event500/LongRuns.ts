@@ -23,8 +23,9 @@ interface LongRun {
   key: string;
   accountId: number;
   startedAt: number;
+  /** How far it has come, in metres. */
   d: number;
-  /** In m/s. */
+  /** Its speed in m/s. */
   v: number;
   toldAt: number;
   /** When it ended, or reached 1,000 km. */
@@ -33,6 +34,7 @@ interface LongRun {
 
 interface Told {
   run: string;
+  /** How far it has come, in metres. */
   d: number;
   end?: boolean;
 }

@@ -45,7 +45,7 @@ const request = v.variant('act', [
 type Request = v.InferOutput<typeof request>;
 type Claim = Exclude<Request, { act: 'peek' }>;
 
-interface LegendReply {
+interface LendaReply {
   /** Of the block that was asked for. */
   zone?: GlitchZone | null;
   /** What was paid; and whether that is less than was picked up, because there are only so many a day and a week. */
@@ -55,11 +55,11 @@ interface LegendReply {
   granted?: boolean;
 }
 
-export const legendRoutes = {
+export const lendaRoutes = {
   'POST /api/lenda': route({
     body: request,
     answersUser: true,
-    handle(call): LegendReply {
+    handle(call): LendaReply {
       const { backEnd, account, body, now } = call;
       const ticket = presentTicket(call, asAccount(account.id), body.ticket);
       checkPlace(ticket, body, now);
@@ -84,7 +84,7 @@ function peek(backEnd: BackEnd, accountId: number, ticket: Ticket, { k, d }: Ext
   return askForBlock(backEnd, { accountId, ticket: ticket.id }, k);
 }
 
-function settle(backEnd: BackEnd, accountId: number, ticket: Ticket, claim: Claim): LegendReply {
+function settle(backEnd: BackEnd, accountId: number, ticket: Ticket, claim: Claim): LendaReply {
   if (claim.act === 'terror') return { granted: hasSurvived(backEnd, accountId, ticket, claim) };
   const zone = zoneOf(backEnd, { accountId, ticket: ticket.id }, claim.k);
   if (!zone) throw refuseRun('numbers');

@@ -99,7 +99,7 @@ export function noteRainGuest({ store }: BackEnd, accountId: number, { id, until
   store.run`INSERT OR IGNORE INTO live_rain_guests VALUES (${id}, ${accountId}, ${Math.floor(from)}, ${until})`;
 }
 
-/** They have left it, or for all of them the rain has stopped. */
+/** The player has left the rain, or for all of them it has stopped. */
 export function endRain({ store }: BackEnd, id: string, now: number, accountId: number | null = null): void {
   const at = Math.floor(now);
   store.run`

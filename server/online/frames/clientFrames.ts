@@ -35,23 +35,30 @@ const playerId = wholeNumber(0, Number.MAX_SAFE_INTEGER);
 const metres = between(-1000, MOST.metres);
 const raceMode = v.picklist(RACE_MODES);
 
-/** Who asks, and what their game can do: race switches, slow trucks, its level of biomes, the classic race, radars. */
+/** Who asks, and what their game can do. A room has a feature only when the games of all its players have it. */
 const hello = {
   name: v.optional(nameField, ''),
   look: v.optional(v.unknown()),
   token: v.nullish(text(128)),
+  /** 1: the game knows biomes and tuned cars. */
   fx: flag,
+  /** 1: the game knows slow trucks. */
   tk: flag,
+  /** The highest level of biomes that the game knows. */
   bm: flag,
+  /** 1: the game knows the classic race. */
   cl: flag,
+  /** 1: the game knows speed cameras. */
   rr: flag,
-  /** The game can meet the ghost car; its player does not listen to the radio (0). */
+  /** 1: the game can meet the ghost car. */
   fm: flag,
+  /** 0: the player does not listen to the radio. */
   ear: flag,
 };
 
 const privateRequest = v.object({
   act: v.optional(v.picklist(['create', 'join'])),
+  /** The room's password. */
   pw: v.optional(passwordField, ''),
   name: v.optional(nameField, ''),
   npc: v.optional(v.boolean()),
@@ -70,7 +77,9 @@ const rememberedRoom = v.object({
     ),
   ),
   fx: v.optional(v.object({ biomes: v.optional(v.boolean()), perf: v.optional(v.boolean()) })),
+  /** 1: the room has slow trucks. */
   tk: flag,
+  /** The level of the room's biomes. */
   bm: flag,
   race: v.optional(raceMode),
 });
@@ -81,50 +90,69 @@ const matchId = v.pipe(v.string(), v.regex(/^[0-9a-f]{16}$/));
 const dropFields = v.object({
   id: v.union([matchId, v.literal('')]),
   why: v.picklist(['close', 'mudo', 'morto']),
-  /** The close code, and whether the close was clean. */
+  /** The code with which the socket was closed. */
   c: v.optional(wholeNumber(0, 9999)),
+  /** 1: the socket was closed cleanly. */
   cl: flag,
-  /** Whether the device was online and the page hidden; then ms: hidden in all, the longest and last frame gap, silence. */
+  /** 1: the device was online. */
   on: flag,
+  /** 1: the page was hidden. */
   h: flag,
+  /** For how many ms of the duel the page was hidden. */
   hm: reportMs,
+  /** The longest of the last frames, in ms. */
   g: reportMs,
+  /** How many ms ago the game last drew a frame. */
   lg: reportMs,
+  /** How many ms ago the relay last spoke. */
   i: reportMs,
-  /** Seconds since the start. */
+  /** Seconds since the start of the race. */
   e: reportMs,
+  /** The kind of network, like "wifi" or "4g". */
   net: v.optional(text(12)),
+  /** 0: the player has not come back. */
   b: flag,
-  /** Of an attempt to return: its number, and ms since the loss. */
+  /** Of an attempt to come back: which one it is. */
   n: reportMs,
+  /** Of an attempt to come back: ms since the connection was lost. */
   bm: reportMs,
 });
 
 const dropReport = v.fallback(v.optional(dropFields), undefined);
 
 const carFields = {
+  /** The distance driven, in metres. */
   d: metres,
+  /** The place across the road: metres to the right of its middle. */
   x: between(-1000, 1000),
+  /** The speed in m/s. */
   v: between(-1000, 1000),
+  /** The nitro burns. */
   b: v.boolean(),
+  /** Whether the car still runs, or how its race ended. */
   st: v.picklist(['run', 'crash', 'busted', 'finish', 'end']),
 };
 
 const clientFrame = v.variant('t', [
   frame('state', {
     ...carFields,
-    /** The headlights flash, and their colour. */
+    /** The headlights flash. */
     f: v.optional(v.boolean()),
+    /** The headlights' colour, as its place in the list of colours. */
     hc: flag,
-    /** The codes of tyre burn, engine sound and helicopter. */
+    /** How the car drifts and burns its tyres, packed by `burnWire`. */
     w: v.optional(wholeNumber(0, 59)),
+    /** How the engine sounds, packed by `soundWire`. */
     a: v.optional(wholeNumber(0, 15)),
+    /** How hard the helicopter is after the car, 0 to 3. */
     h: flag,
-    /** The sender's latency in ms, and the relay's time of this step. */
+    /** The way from the sender to the relay, in ms. */
     l: v.optional(between(0, 10_000)),
+    /** When this was so: the relay's clock in tenths of a ms, of which the last 20 bits are sent. */
     k: v.optional(wholeNumber(0, MOST.stamp)),
-    /** In a drift heat: a spin on the spot, and the points so far. */
+    /** 1: the car spins on the spot, in a drift heat. */
     z: flag,
+    /** The points so far in a drift heat. */
     p: v.optional(between(0, MOST.metres)),
   }),
   frame('botState', { id: playerId, ...carFields }),
@@ -140,16 +168,19 @@ const clientFrame = v.variant('t', [
     /** The ticket of an invitation link. */
     xt: v.optional(text(16)),
     re: v.optional(rememberedRoom),
-    /** The seats beside the driver's; and in whose car the player wants to sit instead. */
+    /** How many can ride in the player's car. */
     cs: v.optional(wholeNumber(0, MOST.riders)),
+    /** The driver in whose car the player wants to sit instead. */
     ride: v.optional(nameField),
     /** The party that goes together: its key, and how many of it are coming. */
     grp: v.optional(v.object({ key: text(32), n: wholeNumber(1, PARTY_PLACES) })),
-    /** The game can race computer drivers; its player wants only humans. */
+    /** 1: the game can race computer drivers. */
     ia: flag,
+    /** 1: the player wants only humans. */
     sh: flag,
-    /** Of a ranked duel: the device, and how the last one was cut off. */
+    /** Of a ranked duel: the device's own id. */
     dev: v.optional(text(32)),
+    /** Of a ranked duel: how the last one was cut off. */
     dq: dropReport,
   }),
   v.variant('act', [
@@ -166,24 +197,37 @@ const clientFrame = v.variant('t', [
     pts: v.optional(between(0, MOST.metres)),
   }),
   frame('sp', { id: playerId }),
-  /** A typed line (`x`) or a quick phrase (`q`), or with `a` the report of somebody's line, or a giveaway of staff. */
   frame('say', {
+    /** The game's own id of the line, by which the relay answers. */
     c: v.optional(v.union([text(32), v.number()])),
+    /** The typed line. */
     x: v.optional(text(1000)),
+    /** The players whom the line names. */
     mn: v.optional(v.pipe(v.array(nameField), v.maxLength(ROOM_CHAT.mentions))),
+    /** In place of a typed line, the number of a quick phrase. */
     q: v.optional(wholeNumber(0, 5)),
+    /** Not a line: the report of somebody's, or a giveaway of staff. */
     a: v.optional(v.picklist(['rep', 'drop'])),
     /** Of the giveaway. */
     id: v.optional(text(24)),
     mid: v.optional(v.union([text(32), v.number()])),
     why: v.optional(v.picklist(REPORT_WHYS)),
   }),
-  frame('sig', { k: v.picklist(['horn', 'haz']), h: v.optional(text(32)), on: flag }),
+  frame('sig', {
+    /** The horn, or the hazard lights. */
+    k: v.picklist(['horn', 'haz']),
+    /** Which horn. */
+    h: v.optional(text(32)),
+    /** 1: the hazard lights are on. */
+    on: flag,
+  }),
   frame('yield', { car: v.pipe(v.number(), v.safeInteger()), dir: v.picklist([-1, 1]), at: between(-60, MOST.metres) }),
   frame('xinv', {}),
   /** To the others in the same car; and the driver shows a rider out. */
   frame('pa', {
+    /** What the player does. */
     a: v.picklist(PASSENGER_ACTS),
+    /** An emote, a dance, a gadget or a voice prop; of a phrase, its number. */
     k: v.optional(v.union([text(16), v.number()])),
     to: v.optional(playerId),
   }),
@@ -192,7 +236,13 @@ const clientFrame = v.variant('t', [
   frame('watch', { who: nameField, token: v.nullish(text(128)) }),
   frame('unwatch', {}),
   /** A cut-off player comes back into their duel, with its id and their ticket. */
-  frame('rkback', { id: matchId, rt: text(64), dq: dropReport }),
+  frame('rkback', {
+    id: matchId,
+    /** The ticket that the match brought. */
+    rt: text(64),
+    /** How the duel was cut off. */
+    dq: dropReport,
+  }),
   /** The road of a duel is loaded. */
   frame('lp', {}),
   v.variant('act', [

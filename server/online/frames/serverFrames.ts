@@ -22,6 +22,7 @@ export interface RosterEntry extends NameLine {
   owned: string[];
   /** The place on the grid, from 0, four a row. */
   slot: number;
+  /** What the player drives with. */
   pf?: Heard<'pf'>['c'];
   guest?: boolean;
   bot?: boolean;
@@ -31,16 +32,17 @@ export interface RosterEntry extends NameLine {
   xs?: boolean;
   /** The letters of the name over the car jump. */
   gn?: boolean;
-  /** Whoever drives a kart is seen by everybody. */
+  /** The driver's figure, in a kart, where everybody sees it. */
   cav?: AvatarRecord;
 }
 
 /** What a room's road is made of, beside its seed. */
 export interface RoadFeatures {
+  /** Whether it has biomes, and whether cars are tuned on it. */
   fx: { biomes: boolean; perf: boolean };
-  /** Slow trucks. */
+  /** The traffic has slow trucks. */
   tk?: 1;
-  /** The level of its biomes. */
+  /** The level of the road's biomes. */
   bm?: number;
 }
 
@@ -58,30 +60,32 @@ export interface MatchRecord extends RoadFeatures {
   clock?: number;
   spawnD?: number;
   priv?: { code: string; name: string; npc: boolean; friends: boolean; owner: string };
-  /** Of a race: its start on the relay's clock, whether it is a classic one and has radars, and its lobby. */
+  /** Of a race: its start on the relay's clock. */
   goAt?: number;
+  /** The race is a classic one. */
   cl?: 1;
+  /** The race has speed cameras. */
   rr?: 1;
+  /** The lobby that the race came from. */
   prace?: { room: number; name: string; code: string };
   /** In whose car the receiver sits or, with `wt`, whom they watch from their menu. `clock` is then the race's. */
   ride?: number;
+  /** The receiver only watches. */
   wt?: 1;
   /** Watchers see the race this many ms late. */
   wd?: number;
-  /** A ranked duel, a tournament's phase, or a heat of the weekly meet. */
+  /** The match is a ranked duel. */
   rk?: RankedMatch;
+  /** The match is a tournament's phase. */
   tn?: TournamentMatch;
+  /** The match is a heat of the weekly meet. */
   qn?: MeetMatch;
 }
 
-/** Another car where states come in lists. `z`: it spins on the spot. */
-export interface SwarmCar {
+/** Another car where states come in lists. */
+export interface SwarmCar extends Pick<Heard<'state'>, 'd' | 'x' | 'v' | 'b' | 'st'> {
   id: number;
-  d: number;
-  x: number;
-  v: number;
-  b: boolean;
-  st: Heard<'state'>['st'];
+  /** The car spins on the spot. */
   z?: 1;
 }
 
@@ -89,6 +93,7 @@ export interface StandingsEntry extends NameLine {
   id: number;
   name: string;
   place: number;
+  /** The distance driven, in metres. */
   d: number;
   time: number;
   out: boolean;
@@ -114,6 +119,7 @@ export interface PrivateRoom {
 }
 
 export interface ClassicMarkInfo {
+  /** Where the mark stands, in metres of the race. */
   d: number;
   until: number;
   in: number;
@@ -123,25 +129,29 @@ export interface ClassicMarkInfo {
   survName: string;
 }
 
-export interface BotStart {
+export interface BotStart extends Pick<Heard<'state'>, 'd' | 'x' | 'v'> {
   id: number;
-  d: number;
-  x: number;
-  v: number;
 }
 
-/** Who sits in one car: the driver, with their doll and voice prop, and the riders in the order of their seats. */
+/** Who sits in one car. */
 interface RidersNews {
+  /** The driver's id. */
   d: number;
+  /** The driver's name. */
   dn: string;
+  /** The driver's figure. */
   dav?: AvatarRecord;
+  /** The driver's voice prop. */
   dvz?: string;
+  /** The riders in the order of their seats, with figure and voice prop. */
   list: { id: number; name: string; av?: AvatarRecord; vz?: string }[];
-  /** The driver is gone, or was cut off and is waited for. */
+  /** The driver is gone. */
   gone?: 1;
+  /** The driver was cut off, and is waited for. */
   wait?: 1;
-  /** The receiver was shown out, maybe through the roof. */
+  /** The receiver was shown out. */
   kicked?: 1;
+  /** The receiver left through the roof. */
   ej?: 1;
 }
 
@@ -161,11 +171,15 @@ type ChatEvent =
       a: 'msg';
       mid: number;
       id: number;
+      /** The author's name. */
       n: string;
+      /** The text. */
       x: string;
+      /** The players whom the text names. */
       mn?: string[];
-      /** Staff calls everybody; or gives something away. */
+      /** Staff calls everybody. */
       bc?: ChatMessage['bc'];
+      /** Staff gives something away. */
       d?: ChatDrop;
       i18n?: unknown;
     }
@@ -174,6 +188,7 @@ type ChatEvent =
   | ({ a: 'reported'; ok: boolean } & Partial<Text>);
 
 interface Frames {
+  /** The sender's clock, as it came, and the relay's, in ms. */
   pong: { c: number; s: number };
   queue: { count: number; size: number; ready: number; me: boolean; est: number };
   notice: Text;
@@ -185,33 +200,42 @@ interface Frames {
   proom: PrivateRoom;
   join: { player: RosterEntry };
   leave: { id: number };
+  /** With what a player drives. */
   pf: { id: number; c: Heard<'pf'>['c'] };
   bot: { on: boolean; bots: BotStart[] };
   state: Omit<Heard<'state'>, 't'> & { id: number };
+  /** A horn, or hazard lights. */
   sig: Omit<Heard<'sig'>, 't'> & { id: number };
   yield: Omit<Heard<'yield'>, 't'>;
   standings: { list: StandingsEntry[]; over: boolean; winWhy?: WinWhy; winFor?: number };
+  /** The classic race has a new mark. */
   cmk: ClassicMarkInfo;
   cop: { on: boolean };
   busted: unknown;
   say: ChatEvent;
+  /** How many players of the race watch the receiver's car. */
   sp: { n: number };
   /** How many friends watch the receiver from their menus. */
   watchers: { n: number };
   /** Watching was refused, or is over. */
   wend: Text;
+  /** The ticket for an invitation link into the room. */
   xinv: { room: number; k: string };
   riders: RidersNews;
+  /** Somebody in the same car does something. */
   pa: PassengerAction;
-  /** Too soon; `w` in seconds. */
+  /** Too soon for that: it may be done again in `w` seconds. */
   paNo: { a: PassengerAct; w: number };
   rk: RankedMsg;
+  /** The start of a duel has moved. */
   vai: StartMove;
   /** In a tournament and at the meet: the nearest cars, a few times a second. */
   gs: { l: SwarmCar[] };
   tn: { now: number } & TournamentEvent;
+  /** For whoever watches a tournament: its cars, and the seconds since the start. */
   tv: { l: TvCar[]; el: number };
   qn: { now: number } & MeetEvent;
+  /** The ghost car's duel. */
   fm: GhostMsg;
   radio: RadioMsg;
   rtc: { from: number; data: VoiceSignal };
@@ -224,6 +248,7 @@ interface Frames {
   lvdrop: LiveDrop;
   lvpick: LivePick;
   lvham: LiveHammer;
+  /** The glitch zones of a free-roam room. */
   lg: GlitchNews;
   /** The run that all players watch, again and again while there is one; then once more without. */
   e5: { e5: E5State | null };

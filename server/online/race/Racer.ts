@@ -27,11 +27,11 @@ export class Racer {
   time = 0;
   /** Its player's socket is gone, and their place is kept for a while. */
   isCutOff = false;
-  /** It counts as gone although the socket stands: the player may be on the phone, and the page asleep. */
+  /** The player counts as gone although the socket stands: they may be on the phone, and the page asleep. */
   isSilent = false;
   /** Its game told what no car can have driven. */
   isImpossible = false;
-  /** It counts as gone unless it is heard before then. */
+  /** The player counts as gone unless they are heard before then. */
   dueAt = Number.POSITIVE_INFINITY;
 
   /** The farthest that it can honestly be, as of `seenAt`. */

@@ -14,10 +14,12 @@ interface Seen {
   at: number;
 }
 
-/** A car in the order of the road, and how it is written. */
+/** A car in the order of the road. */
 interface Placed {
   id: number;
+  /** How far it is, in metres. */
   d: number;
+  /** The car as it is written into a frame. */
   text: string;
 }
 

@@ -9,7 +9,7 @@ import { FASTEST_CAR } from '../race/Racer';
 const REMEMBERED_MS = HOUR_MS;
 /** In metres, how far beyond the leader a car may turn up: its game drives on while the line is cut. */
 const AHEAD = (FASTEST_CAR * MINUTE_MS) / SECOND_MS;
-/** The same on a road that nobody has driven. */
+/** In metres, how far a car may turn up on a road that nobody has driven. */
 const AHEAD_AT_FIRST = 1000;
 
 export class Frontier {

@@ -20,7 +20,7 @@ export interface Privacy {
   passHash: string;
   /** Whose friends the room may let in; null for a guest's room, and for one that somebody else has brought back. */
   ownerId: number | null;
-  /** It has the room drivers. */
+  /** Computer drivers are in the room. */
   npc: boolean;
   shown: { name: string; owner: string; friends: boolean };
 }

@@ -54,7 +54,7 @@ export class Haul {
     return { gold, gems, n, ...wordedList({ got: [...money, ...this.things, ...this.amounts()] }) };
   }
 
-  /** The same, for a screen that words the money itself. */
+  /** What was paid, for a screen that words the money itself. */
   toldWithoutMoney() {
     const { gold, gems } = this;
     return { gold, gems, ...wordedList({ got: [...this.things, ...this.amounts()] }) };

@@ -31,7 +31,7 @@ export interface Purchase {
   at: number;
   paidAt: number | null;
   given: Given | null;
-  /** It was paid and could not be delivered: the money goes back. */
+  /** The order was paid and could not be delivered: the money goes back. */
   refund: boolean;
   reminded: boolean;
 }

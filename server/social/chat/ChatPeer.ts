@@ -14,7 +14,7 @@ export class ChatPeer {
   /** Null until the client has said who it is. */
   accountId: number | null = null;
   token = '';
-  /** It was shown out, and what still comes from it counts no more. */
+  /** The peer was shown out, and what still comes from it counts no more. */
   isShut = false;
   /** Only staff sends pictures, and so large frames. */
   sendsPictures = false;

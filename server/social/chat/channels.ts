@@ -48,7 +48,7 @@ export function closedFor(backEnd: BackEnd, channel: Channel, accountId: number)
 
 export const isStaff = ({ role }: Account): boolean => isOneOf(role, STAFF_ROLES);
 
-/** They may send pictures and giveaways, and call everybody. */
+/** Whoever may send pictures and giveaways, and call everybody. */
 export const isStaffLead = ({ role }: Account): boolean => role === 'ceo' || role === 'admin';
 
 export function isInfluencer(backEnd: BackEnd, { id, role }: Account): boolean {

@@ -22,17 +22,23 @@ const cid = text(32);
 const code = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
 
 const chatFrame = v.variant('t', [
-  /** In a conversation `w` names the friend. */
-  frame('auth', { token: text(128), w: v.optional(nameField), tv: v.optional(v.number()) }),
+  frame('auth', {
+    token: text(128),
+    /** Of a conversation, the friend's name. */
+    w: v.optional(nameField),
+    tv: v.optional(v.number()),
+  }),
   frame('ping', {}),
   frame('reauth', {}),
   frame('say', {
     text: text(LONGEST_TYPED),
     cid,
     replyTo: v.optional(messageIdField),
+    /** The players whom the text names. */
     mn: v.optional(v.pipe(v.array(nameField), v.maxLength(MOST_NAMED)), []),
     /** A staff picture as base64. */
     img: v.optional(text(PICTURE_LETTERS)),
+    /** The language of the text. */
     lg: v.optional(v.picklist(['pt', 'en', 'es'])),
   }),
   /** Calls to a party, a queue and a convoy; and the end of a queue's. */
@@ -78,10 +84,13 @@ interface Frames {
   mention: { from: string; bc?: ChatMessage['bc'] };
   /** How many have claimed that giveaway. */
   drop: { id: string; c: number };
-  /** The calls' cards as they are now: to a party, whose card is over at `exp`; to a queue; and to a convoy. */
+  /** The card of a call to a party is over at `exp`. */
   pc: { id: string; exp: number };
+  /** The card of a call to a queue as it is now. */
   fq: { id: string; n?: number; done?: boolean };
+  /** The card of a call to a convoy as it is now. */
   cb: { id: string; n: number; max: number; st: CallState };
+  /** A line's translation (`x`), or why there is none. */
   tr: { id: string; to: string; x?: string; why?: 'off' | 'rate' | 'fail' };
   reported: { ok: boolean; error?: string; i18n?: unknown };
   img: { id: string; data?: string; error?: string; i18n?: unknown };

@@ -59,7 +59,7 @@ export function setSilence(
   store.insert('silences', { accountId, kind, until, at, byId: by.id, reason, role: by.role });
 }
 
-/** It stays the silence of whoever gave it, who may have meant less: `shortenSilence` goes back to that. */
+/** The silence stays that of whoever gave it, who may have meant less: `shortenSilence` goes back to that. */
 export function prolongSilence({ store }: BackEnd, accountId: number, kind: Barred, until: number): void {
   store.run`
     UPDATE silences SET until = ${until}, given_until = coalesce(given_until, until)

@@ -1,5 +1,5 @@
 /**
- * The whole career as a night landscape: one road winds through its regions, and every phase is a marker on it. This is
+ * The whole career as a night landscape: one road winds through its regions, and every fase is a marker on it. This is
  * the map's state and the order in which it is built. What it does lies beside it: the camera, its input and its
  * pictures in `mapCamera`, the player's car in `mapCar`.
  */
@@ -39,19 +39,21 @@ import { type DepthTable, layout, type MapGate, type MapRegionLabel, type MapSta
 /** `open` can be driven, `cur` is the one to drive next. */
 export type NodeState = 'done' | 'cur' | 'open' | 'lock';
 
-/** One phase on the map. */
+/** One fase on the map. */
 export interface CarreiraMapNode {
+  /** The fase. */
   readonly f: CarreiraFase;
   readonly reg: RegionKey;
+  /** Whether the fase is won, current, open or locked. */
   readonly st: NodeState;
-  /** Stars won, 0 to 3. */
+  /** The estrelas won, 0 to 3. */
   readonly estrelas: number;
 }
 
 export interface CarreiraMapChapter {
   readonly id: number;
   readonly nome: string;
-  /** Announced, and not to be driven yet: it has no phases. */
+  /** Announced, and not to be driven yet: it has no fases. */
   readonly futuro?: boolean;
   readonly nodes: readonly CarreiraMapNode[];
 }
@@ -62,19 +64,19 @@ export interface CarreiraMapOptions {
   /** Reduced motion or photo mode: nothing moves by itself. */
   readonly calm: boolean;
   readonly look: CarLook;
-  /** The current phase, counted over all chapters from 0. */
+  /** The current fase, counted over all chapters from 0. */
   readonly atual: number;
   /** The one that the player saw last. The car drives on from there. */
   readonly vista: number;
   /** Compiles a new object's shaders before it is seen. */
   readonly prepare: (object: Object3D) => Promise<unknown>;
-  /** Scenery stands only beside these phases. */
+  /** Scenery stands only beside these fases. */
   readonly near?: { readonly i0: number; readonly i1: number };
   /** The map is built by `build`, a slice at a time, and not at once. */
   readonly sliced?: boolean;
 }
 
-/** From one phase to another; `t` runs from 0 to 1. */
+/** From one fase to another; `t` runs from 0 to 1. */
 export interface MapDrive {
   readonly from: number;
   readonly to: number;
@@ -118,11 +120,11 @@ export class CarreiraMap3d {
   /** The stretch of land that is drawn. */
   readonly window = new DepthWindow();
 
-  /** All phases in order. A stage is the place of the node with its index. */
+  /** All fases in order. A stage is the place of the node with its index. */
   readonly nodes: CarreiraMapNode[];
   readonly stages: MapStage[] = [];
   readonly gates: MapGate[] = [];
-  /** The regions' labels, and the index of the phase where each begins. */
+  /** The regions' labels, and the index of the fase where each begins. */
   readonly regioes: MapRegionLabel[] = [];
   readonly regiaoIdx: number[] = [];
   curve = new CatmullRomCurve3();
@@ -130,13 +132,13 @@ export class CarreiraMap3d {
   spots: MapSpot[] | null = null;
   praias: Beach[] | null = null;
 
-  /** Where the camera looks, as a phase index with a fraction; where it is going; and its speed after a fling. */
+  /** Where the camera looks, as a fase index with a fraction; where it is going; and its speed after a fling. */
   focus = 0;
   target = 0;
   vel = 0;
   maxFocus = 0;
 
-  /** The phase at which the car stands, and its way to the next one. */
+  /** The fase at which the car stands, and its way to the next one. */
   carAt = 0;
   drive: MapDrive | null = null;
   car: BuiltCar | null = null;

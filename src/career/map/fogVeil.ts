@@ -47,7 +47,7 @@ export class VeilState {
 }
 
 const SEEDS = { puffs: 4242, texture: 5 } as const;
-/** In metres from the first locked phase, and from the last phase when nothing is locked. */
+/** In metres from the first locked fase, and from the last fase when nothing is locked. */
 const FRONTIER = { locked: 0.45 * STEP_M, open: -6.5 * STEP_M } as const;
 const NEAR_MARGIN_M = 60;
 const END_MARGIN_M = 30;
@@ -109,7 +109,7 @@ interface VeilRange {
   readonly lowest: number;
 }
 
-/** The same career always has the same fog, so the kinds draw their random numbers in this order. */
+/** One career always has the same fog, so the kinds draw their random numbers in this order. */
 function listPuffs(map: CarreiraMap3d): Puff[] {
   const random = seededXorshift(SEEDS.puffs);
   const range = veilRange(map);
@@ -142,7 +142,7 @@ function puffNear(map: CarreiraMap3d, z: number, random: Random, { across, along
   };
 }
 
-/** Over the phases that are still to be opened, and over announced chapters. */
+/** Over the fases that are still to be opened, and over announced chapters. */
 function lockedFog(map: CarreiraMap3d, { highest, frontier, lowest }: VeilRange, random: Random): Puff[] {
   const { nodes, o } = map;
   const puffs: Puff[] = [];

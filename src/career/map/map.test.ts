@@ -58,7 +58,7 @@ describe('the land', () => {
     dispose(map);
   });
 
-  test('every phase stands on the road, and the chapters keep their distance', () => {
+  test('every fase stands on the road, and the chapters keep their distance', () => {
     const map = openMap(0);
     const point = new Vector3();
     for (const [i, { p }] of map.stages.entries()) expect(at(map, i, point).distanceTo(p)).toBeLessThan(0.05);
@@ -69,7 +69,7 @@ describe('the land', () => {
     dispose(map);
   });
 
-  test('a lone phase on the coast gets its bay, unless the scenery is limited to others', () => {
+  test('a lone fase on the coast gets its bay, unless the scenery is limited to others', () => {
     const [coast, ...others] = ['litoranea', 'serra', 'serra'] as const;
     const nodes = careerChapters(0)[0].nodes.slice(0, 3);
     const chapters = [
@@ -95,7 +95,7 @@ describe('the camera', () => {
     expect(settled({})).toBe(60);
   });
 
-  test('the car drives from the phase that was seen last to the current one', () => {
+  test('the car drives from the fase that was seen last to the current one', () => {
     const map = openMap(5, { vista: 3 });
     expect(map.focus).toBe(3);
     drawnIn(map, 1);
@@ -132,12 +132,12 @@ describe('the camera', () => {
   });
 });
 
-test('a phase belongs to one region, and its road has a name', () => {
+test('a fase belongs to one region, and its road has a name', () => {
   const [fase] = careerChapters(0)[0].nodes.map(({ f }) => f);
-  const phase = (pista: typeof fase.pista) => makeFase({ ...fase, pista });
-  expect(regionOf(phase({ rodovia: 1, bioma: 'orla' }))).toEqual({ id: 'litoranea', nome: 'Orla' });
-  expect(regionOf(phase({ rodovia: 0, camada: { id: 'terror', de: 1, ate: 2 } })).nome).toBe('Neblina das três');
-  expect(regionOf(phase({ rodovia: 2, bioma: 'velmir' })).id).toBe('expressa');
-  const road = trackLine(phase({ rodovia: 0, visual: 3, bioma: 'serra', touge: true }));
+  const on = (pista: typeof fase.pista) => makeFase({ ...fase, pista });
+  expect(regionOf(on({ rodovia: 1, bioma: 'orla' }))).toEqual({ id: 'litoranea', nome: 'Orla' });
+  expect(regionOf(on({ rodovia: 0, camada: { id: 'terror', de: 1, ate: 2 } })).nome).toBe('Neblina das três');
+  expect(regionOf(on({ rodovia: 2, bioma: 'velmir' })).id).toBe('expressa');
+  const road = trackLine(on({ rodovia: 0, visual: 3, bioma: 'serra', touge: true }));
   expect(road).toBe('Rodovia Aurora · céu da Serra · Serra · Touge');
 });

@@ -5,7 +5,7 @@ import type { CarreiraMap3d } from './CarreiraMap3d';
 import { type LandKey, REGION_LOOKS } from './regionLooks';
 
 const BLEND = { from: 0.2, to: 0.9 } as const;
-/** How far before its land an announced chapter takes over the sky, in phases. */
+/** How far before its land an announced chapter takes over the sky, in fases. */
 const FUTURE = { own: 0.5, next: 1.5 } as const;
 const EASE_PER_S = 2.5;
 /** Summed over the channels. */
@@ -13,7 +13,7 @@ const CLOSE_ENOUGH = 0.002;
 
 const next = new Color();
 
-/** Aims at the colour of this phase index; with `snap` it is there at once. */
+/** Aims at the colour of this fase index; with `snap` it is there at once. */
 export function atmAt({ nodes, o, atm, atmGoal }: CarreiraMap3d, f: number, snap = false): void {
   const last = Math.max(0, nodes.length - 1);
   const before = Math.floor(clamp(f, 0, last));

@@ -28,8 +28,8 @@ const FOLLOW = { camera: 0.85, aim: 0.9 } as const;
 const FLING = { decayPerS: 3.2, least: 0.01 } as const;
 const EASE = { perS: 6, closeEnough: 0.001 } as const;
 const DRIVE_S = 1.8;
-/** A drag over the height of a view moves so many phases; lower views count as this high. */
-const DRAG = { phases: 3.2, leastHeight: 320 } as const;
+/** A drag over the height of a view moves so many fases; lower views count as this high. */
+const DRAG = { fases: 3.2, leastHeight: 320 } as const;
 const VEIL_FOLLOWS_M = 25;
 
 /** In seconds. A timer that is a hair short must not cost a whole frame. */
@@ -49,7 +49,7 @@ const SHOT = {
   veil: 0.4,
   car: 2.2,
   margin: 0.05,
-  /** It shows as much of the land behind the focus as ahead of it. */
+  /** The picture shows as much of the land behind the focus as ahead of it. */
   sees: { nearer: 60, m: 200, spread: 100 },
 } as const;
 
@@ -132,7 +132,7 @@ function clampFocus({ maxFocus }: CarreiraMap3d, f: number): number {
   return clamp(f, 0, Math.max(0, maxFocus));
 }
 
-/** Goes to a phase; without `smooth` at once. */
+/** Goes to a fase; without `smooth` at once. */
 export function focusOn(map: CarreiraMap3d, i: number, smooth = true): void {
   map.target = clampFocus(map, i);
   map.vel = 0;
@@ -140,20 +140,20 @@ export function focusOn(map: CarreiraMap3d, i: number, smooth = true): void {
   map.dirty = true;
 }
 
-const phasesPerPx = (viewHeight: number): number => DRAG.phases / Math.max(DRAG.leastHeight, viewHeight);
+const fasesPerPx = (viewHeight: number): number => DRAG.fases / Math.max(DRAG.leastHeight, viewHeight);
 
-/** Down is toward later phases. */
+/** Down is toward later fases. */
 export function drag(map: CarreiraMap3d, dy: number, viewHeight: number): void {
-  map.focus = map.target = clampFocus(map, map.target + dy * phasesPerPx(viewHeight));
+  map.focus = map.target = clampFocus(map, map.target + dy * fasesPerPx(viewHeight));
   map.dirty = true;
 }
 
 /** Lets go of the map at a speed in pixels per second. */
 export function fling(map: CarreiraMap3d, speed: number, viewHeight: number): void {
-  if (!map.o.calm) map.vel = speed * phasesPerPx(viewHeight);
+  if (!map.o.calm) map.vel = speed * fasesPerPx(viewHeight);
 }
 
-/** Takes what has changed since the map was built: the phases' states and the current one. */
+/** Takes what has changed since the map was built: the fases' states and the current one. */
 export function update(map: CarreiraMap3d, nodes: readonly CarreiraMapNode[], atual: number, animated: boolean): void {
   for (let i = 0; i < Math.min(nodes.length, map.nodes.length); i++) map.nodes[i] = nodes[i];
   paintMarkers(map);
@@ -184,26 +184,27 @@ export function render(map: CarreiraMap3d, renderer: WebGLRenderer): void {
   map.sinceRender = 0;
 }
 
-/** Which phases the card's picture shows: it is taken around the current one. */
-export interface ShotPhases {
+/** Which fases the card's picture shows: it is taken around the current one. */
+export interface ShotFases {
   readonly current: number;
   readonly first: number;
   readonly last: number;
 }
 
-/** Where a phase's marker lies in the picture, as fractions of it. */
+/** Where a fase's marker lies in the picture, as fractions of it. */
 export interface ShotMarker {
+  /** The index of the fase. */
   readonly i: number;
   readonly x: number;
   readonly y: number;
 }
 
-/** Draws one tile of the card's picture, and tells where the phases lie in the whole of it. */
+/** Draws one tile of the card's picture, and tells where the fases lie in the whole of it. */
 export function shot(
   map: CarreiraMap3d,
   renderer: WebGLRenderer,
   tile: SnapTile,
-  { current, first, last }: ShotPhases,
+  { current, first, last }: ShotFases,
 ): ShotMarker[] {
   const { camera, fog, veil, carGroup } = map;
   const { fullWidth, fullHeight } = tile;
@@ -225,12 +226,12 @@ export function shot(
   return markersIn(map, first, last);
 }
 
-/** Brings everything to rest around the phase. */
-function settle(map: CarreiraMap3d, phase: number, w: number, h: number): void {
+/** Brings everything to rest around the fase. */
+function settle(map: CarreiraMap3d, index: number, w: number, h: number): void {
   if (map.drive) map.carAt = map.drive.to;
   map.drive = null;
   map.vel = 0;
-  map.focus = map.target = clampFocus(map, phase - SHOT.before);
+  map.focus = map.target = clampFocus(map, index - SHOT.before);
   frame(map, 0, w, h);
   atmAt(map, map.focus, true);
   map.fog.color.copy(map.atm);

@@ -1,4 +1,4 @@
-/** The player's car on the map. It stands at the current phase, and drives there when that has changed. */
+/** The player's car on the map. It stands at the current fase, and drives there when that has changed. */
 import { Vector3 } from 'three';
 import { runSliced } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
@@ -59,7 +59,7 @@ export async function loadCar(map: CarreiraMap3d): Promise<void> {
   map.dirty = true;
 }
 
-/** The phase index at which the car is now. */
+/** The fase index at which the car is now. */
 export function carIndex({ drive, carAt }: CarreiraMap3d): number {
   return drive ? drive.from + (drive.to - drive.from) * ease(drive.t) : carAt;
 }

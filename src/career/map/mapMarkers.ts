@@ -1,4 +1,4 @@
-/** The phases' markers on the road, the gates between the chapters, and the stars above. */
+/** The fases' markers on the road, the gates between the chapters, and the stars above. */
 import {
   BufferGeometry,
   Color,
@@ -102,7 +102,7 @@ function place(mesh: InstancedMesh, index: number, at: Vector3, y: number, size:
   mesh.setMatrixAt(index, matrix.compose(position, NO_TURN, scale.set(size, height, size)));
 }
 
-/** Shows the states of the phases as they are now. */
+/** Shows the states of the fases as they are now. */
 export function paintMarkers({ nodes, stages, plinths, halos, beams, window }: CarreiraMap3d): void {
   if (!plinths || !halos || !beams) return;
   plinths.count = halos.count = stages.length;

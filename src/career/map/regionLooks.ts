@@ -1,7 +1,7 @@
 /** How each region of the map looks: its ground, its shoulders, the colour of its night and of its lamps. */
 import type { RegionKey } from '../rules/mapRegions';
 
-/** `futuro` is the land beyond the last phase, where a chapter has only been announced. */
+/** `futuro` is the land beyond the last fase, where a chapter has only been announced. */
 export type LandKey = RegionKey | 'futuro';
 
 export interface Shoulder {

@@ -1,5 +1,5 @@
 /**
- * Where everything on the career map lies. One road winds from the first phase toward negative z; stages, gates and
+ * Where everything on the career map lies. One road winds from the first fase toward negative z; stages, gates and
  * region labels stand on it, and a table by depth tells every builder where the road runs and how it is turned.
  */
 import { CatmullRomCurve3, Vector3 } from 'three';
@@ -7,14 +7,17 @@ import { clamp, lerp } from '@/base/maths';
 import type { CarreiraMap3d } from './CarreiraMap3d';
 import { type LandKey, REGION_LOOKS } from './regionLooks';
 
-/** A phase's place: its point, and the same as a share of the road's length. */
+/** A fase's place. */
 export interface MapStage {
+  /** The point on the road. */
   readonly p: Vector3;
+  /** That point as a share of the road's length. */
   u: number;
 }
 
 /** The entrance of a chapter. */
 export interface MapGate {
+  /** The point on the road. */
   readonly p: Vector3;
   readonly nome: string;
   readonly id: number;
@@ -22,6 +25,7 @@ export interface MapGate {
 }
 
 export interface MapRegionLabel {
+  /** The point on the road. */
   readonly p: Vector3;
   readonly nome: string;
 }
@@ -42,7 +46,7 @@ export const NO_DEPTHS: DepthTable = {
   dz: new Float32Array(1),
 };
 
-/** Metres of road for each phase. */
+/** Metres of road for each fase. */
 export const STEP_M = 26;
 /** The road's edge, and where the land beside it begins. */
 export const ROAD = { width: 7.4, half: 3.7, inner: 3.92 } as const;
@@ -59,7 +63,7 @@ const SWAY = { metres: 11, rate: 0.9, phase: 0.4 } as const;
 
 const SEARCH = { samples: 600, refinements: 20, stageSamples: 1200, nearM2: 4, stepBack: 2 } as const;
 const TABLE = { spacingM: 0.5, least: 200, leastDz: 0.5, entriesPerStep: 1000 } as const;
-/** How much of the road each phase beyond the ends is worth. */
+/** How much of the road each fase beyond the ends is worth. */
 const BEYOND = { before: 0.02, after: 0.035, focus: 0.6 } as const;
 const AHEAD_OF_FIRST_M = 13;
 const BEHIND_LAST_M = 20.8;
@@ -70,7 +74,7 @@ const probe = new Vector3();
 
 const swayAt = (k: number): number => SWAY.metres * Math.sin(SWAY.rate * k + SWAY.phase);
 
-/** Draws the road through phases and gates, and measures it. */
+/** Draws the road through fases and gates, and measures it. */
 export function* layout(map: CarreiraMap3d): Generator<void> {
   const points = placeChapters(map);
   map.curve = new CatmullRomCurve3(points, false, 'centripetal');
@@ -84,7 +88,7 @@ export function* layout(map: CarreiraMap3d): Generator<void> {
   map.maxFocus = map.stages.length - 1 + BEYOND.focus;
 }
 
-/** Places phases, gates and region labels, and answers the points that the road runs through. */
+/** Places fases, gates and region labels, and answers the points that the road runs through. */
 function placeChapters(map: CarreiraMap3d): Vector3[] {
   const points = LAYOUT.leadIn.map((z) => new Vector3(0, 0, z));
   let z = 0;
@@ -163,7 +167,7 @@ function refineU({ curve }: CarreiraMap3d, point: Vector3, around: number, reach
   return (low + high) / 2;
 }
 
-/** The share of the road's length at a phase index, which may lie between two phases. */
+/** The share of the road's length at a fase index, which may lie between two fases. */
 export function uAt({ stages }: CarreiraMap3d, f: number): number {
   if (stages.length === 0) return 0;
   const index = clamp(f, 0, stages.length - 1);
@@ -172,7 +176,7 @@ export function uAt({ stages }: CarreiraMap3d, f: number): number {
   return lerp(stages[before].u, stages[after].u, index - before);
 }
 
-/** The point of the road at a phase index; a little of the road lies before the first phase and after the last. */
+/** The point of the road at a fase index; a little of the road lies before the first fase and after the last. */
 export function at(map: CarreiraMap3d, f: number, out: Vector3): Vector3 {
   const last = map.stages.length - 1;
   if (last < 0) return out.set(0, 0, 0);
@@ -249,7 +253,7 @@ export function dirAt(map: CarreiraMap3d, z: number, out: Vector3): Vector3 {
   return out.set(dx, 0, -2 * DIRECTION_REACH_M).normalize();
 }
 
-/** The phase at a depth: -1 without phases, and their number beyond the last one. */
+/** The fase at a depth: -1 without fases, and their number beyond the last one. */
 export function idxAt({ stages }: CarreiraMap3d, z: number): number {
   if (stages.length === 0) return -1;
   if (z >= stages[0].p.z + AHEAD_OF_FIRST_M) return 0;

@@ -85,12 +85,12 @@ test.each([
   [11, [4500, 6000], [0.63, 0.84]],
   [12, [4500, 8000], [0.64, 0.79]],
 ])('chapter %i keeps its lengths and the pace of its rivals', (cap, lengths, pace) => {
-  const phases = CARREIRA_FASES.filter((fase) => fase.cap === cap);
-  expect(spread(phases.map(({ meta }) => meta))).toEqual(lengths);
-  expect(spread(phases.flatMap(({ rivais }) => rivais.map(({ alvo = 0 }) => alvo)))).toEqual(pace);
+  const fases = CARREIRA_FASES.filter((fase) => fase.cap === cap);
+  expect(spread(fases.map(({ meta }) => meta))).toEqual(lengths);
+  expect(spread(fases.flatMap(({ rivais }) => rivais.map(({ alvo = 0 }) => alvo)))).toEqual(pace);
 });
 
-test('every phase can be won, and asks for a better car only as the road goes on', () => {
+test('every fase can be won, and asks for a better car only as the road goes on', () => {
   let level = 0;
   for (const { id, pista, meta, rivais, vitoria, estrelas, req } of CARREIRA_FASES) {
     if (req.nivelCarro !== undefined) expect(req.nivelCarro, id).toBeGreaterThanOrEqual(level);

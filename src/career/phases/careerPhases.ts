@@ -1,4 +1,4 @@
-/** The career in the order in which it is driven: twelve chapters, and their 200 phases. */
+/** The career in the order in which it is driven: twelve chapters, and their 200 fases. */
 import type { CarreiraCapitulo, CarreiraFase } from '../rules/phaseRecord';
 import { CHAPTER_1, CHAPTER_2, CHAPTER_3 } from './phasesChapters1to3';
 import { CHAPTER_4, CHAPTER_5, CHAPTER_6 } from './phasesChapters4to6';

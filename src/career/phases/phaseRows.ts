@@ -1,10 +1,10 @@
-/** The short forms in which the phases are written down. */
-import { type CarreiraFase, type CarreiraObjetivo, makeFase, type PhaseFields } from '../rules/phaseRecord';
+/** The short forms in which the fases are written down. */
+import { type CarreiraFase, type CarreiraObjetivo, type FaseFields, makeFase } from '../rules/phaseRecord';
 
 type Placed = 'id' | 'cap' | 'n' | 'seed';
 
-/** Gives the phases of a chapter, in the order in which they are driven, their ids and seeds. */
-export function chapterPhases(cap: number, rows: readonly Omit<PhaseFields, Placed>[]): CarreiraFase[] {
+/** Gives the fases of a chapter, in the order in which they are driven, their ids and seeds. */
+export function chapterFases(cap: number, rows: readonly Omit<FaseFields, Placed>[]): CarreiraFase[] {
   return rows.map((row, index) => {
     const n = index + 1;
     return makeFase({ ...row, id: `c${cap}-${String(n).padStart(2, '0')}`, cap, n, seed: cap * 100000 + 10000 + n });

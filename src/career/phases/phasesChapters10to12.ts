@@ -1,9 +1,9 @@
-/** The phases of chapters 10 to 12. The stories tell their numbers; change both together. */
+/** The fases of chapters 10 to 12. The stories tell their numbers; change both together. */
 import { makeRival } from '../rules/phaseRecord';
-import { CHEGAR, chapterPhases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
+import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_10 = chapterPhases(10, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_10 = chapterFases(10, [
   {
     tipo: 'racha', nome: 'De volta à Aurora',
     texto: 'O primeiro que você venceu treinou a carreira inteira. Zeca Campeão quer 4 km de revanche.',
@@ -151,8 +151,8 @@ export const CHAPTER_10 = chapterPhases(10, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_11 = chapterPhases(11, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_11 = chapterFases(11, [
   {
     tipo: 'racha', nome: 'Ninguém dorme',
     texto: 'Insônia corre há três noites seguidas. Vença 4,5 km e mande todo mundo para a cama.',
@@ -300,8 +300,8 @@ export const CHAPTER_11 = chapterPhases(11, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_12 = chapterPhases(12, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_12 = chapterFases(12, [
   {
     tipo: 'racha', nome: 'A última noite começa',
     texto: 'Herdeiro diz que o trono já é dele. Vença 4,5 km de Velmir e conteste o testamento.',

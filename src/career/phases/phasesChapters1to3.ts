@@ -1,9 +1,9 @@
-/** The phases of chapters 1 to 3. The stories tell their numbers; change both together. */
+/** The fases of chapters 1 to 3. The stories tell their numbers; change both together. */
 import { gridRivais, makeRival } from '../rules/phaseRecord';
-import { CHEGAR, chapterPhases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
+import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_1 = chapterPhases(1, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_1 = chapterFases(1, [
   {
     tipo: 'racha', nome: 'Primeira arrancada',
     texto: 'Zeca do Quadrado jura que ninguém passa dele na Aurora. São 1,5 km: vença o racha.',
@@ -170,8 +170,8 @@ export const CHAPTER_1 = chapterPhases(1, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_2 = chapterPhases(2, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_2 = chapterFases(2, [
   {
     tipo: 'racha', nome: 'Cheiro de maresia',
     texto: 'Marujo dirige de chinelo e ganha de terno. Vença 3 km de Litorânea entre os caminhões do porto.',
@@ -302,8 +302,8 @@ export const CHAPTER_2 = chapterPhases(2, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_3 = chapterPhases(3, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_3 = chapterFases(3, [
   {
     tipo: 'racha', nome: 'Boas-vindas da Capital',
     texto: 'Crachá trabalha de dia e corre à noite. Vença 3,5 km de Expressa e a Capital aprende seu nome.',

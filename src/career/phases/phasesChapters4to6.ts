@@ -1,9 +1,9 @@
-/** The phases of chapters 4 to 6. The stories tell their numbers; change both together. */
+/** The fases of chapters 4 to 6. The stories tell their numbers; change both together. */
 import { makeRival } from '../rules/phaseRecord';
-import { CHEGAR, chapterPhases, fugas, nitro, pos, raspoes, tempo } from './phaseRows';
+import { CHEGAR, chapterFases, fugas, nitro, pos, raspoes, tempo } from './phaseRows';
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_4 = chapterPhases(4, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_4 = chapterFases(4, [
   {
     tipo: 'racha', nome: 'Ar rarefeito',
     texto: 'Aqui em cima o motor tosse e Pinhão não. Vença 3 km de serra antes que falte fôlego.',
@@ -150,8 +150,8 @@ export const CHAPTER_4 = chapterPhases(4, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_5 = chapterPhases(5, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_5 = chapterFases(5, [
   {
     tipo: 'racha', nome: 'Vale sem farol',
     texto: 'No vale a neblina desliga o nitro e o freio. Lampião já se acostumou: ganhe dele em 3,5 km.',
@@ -296,8 +296,8 @@ export const CHAPTER_5 = chapterPhases(5, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_6 = chapterPhases(6, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_6 = chapterFases(6, [
   {
     tipo: 'racha', nome: 'A serra desceu',
     texto: 'O céu da serra cobriu a cidade, e Gravata afrouxou o nó. Vença 3,5 km de Expressa.',

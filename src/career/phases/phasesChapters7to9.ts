@@ -1,9 +1,9 @@
-/** The phases of chapters 7 to 9. The stories tell their numbers; change both together. */
+/** The fases of chapters 7 to 9. The stories tell their numbers; change both together. */
 import { makeRival } from '../rules/phaseRecord';
-import { CHEGAR, chapterPhases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
+import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_7 = chapterPhases(7, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_7 = chapterFases(7, [
   {
     tipo: 'racha', nome: 'Zero grau',
     texto: 'Picolé corre de vidro aberto no Passo Gelado. Vença 3,5 km antes que o seu para-brisa congele.',
@@ -150,8 +150,8 @@ export const CHAPTER_7 = chapterPhases(7, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_8 = chapterPhases(8, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_8 = chapterFases(8, [
   {
     tipo: 'relogio', nome: 'Mundo travando',
     texto: 'A Expressa pula quadros e o relógio não. Sozinho, faça 4 km em até 69 s antes do travamento.',
@@ -291,8 +291,8 @@ export const CHAPTER_8 = chapterPhases(8, [
   },
 ]);
 
-// biome-ignore format: a phase reads better as a few lines
-export const CHAPTER_9 = chapterPhases(9, [
+// biome-ignore format: a fase reads better as a few lines
+export const CHAPTER_9 = chapterFases(9, [
   {
     tipo: 'racha', nome: 'Brasa na neve',
     texto: 'Brasa veio da praia e odeia frio. Vença 4 km antes que o mau humor dela derreta o passo.',

@@ -1,5 +1,5 @@
 /**
- * The race of a career phase: its rivals on the road, the line at its end and the clock. The game knows it by type alone
+ * The race of a career fase: its rivals on the road, the line at its end and the clock. The game knows it by type alone
  * and calls its methods, so that its code comes with the career's screen and not with the first download.
  */
 import { Group, Vector3 } from 'three';
@@ -44,9 +44,9 @@ export class CarreiraRivais {
   readonly group = new Group();
   fase: CarreiraFase | null = null;
   racers: Racer[] = [];
-  /** The same, the leader first. They step in this order, since each gives way to those ahead of it. */
+  /** The `racers`, the leader first. They step in this order, since each gives way to those ahead of it. */
   private readonly running: Racer[] = [];
-  /** The rivals' cars with ids from 1, in the phase's order. */
+  /** The rivals' cars with ids from 1, in the fase's order. */
   entradaCars: { id: number; name: string; group: Group }[] = [];
   /** Where and when the player crossed the line, and the seconds driven since. */
   cross: { t: number; d: number; x: number } | null = null;
@@ -327,7 +327,7 @@ export class CarreiraRivais {
 const NO_LANES: readonly number[] = [];
 const seenRecords: { -readonly [Key in keyof SeenRacer]: SeenRacer[Key] }[] = [];
 
-/** There is one record for each place in a phase. */
+/** There is one record for each place in a fase. */
 function fillSeen({ x, z, v, nome, obs }: Racer, index: number): SeenRacer {
   seenRecords[index] ??= { x: 0, z: 0, speed: 0, width: 0, length: 0, name: '' };
   const record = seenRecords[index];

@@ -1,5 +1,5 @@
 /**
- * One attempt at a phase of the career: the screen prepares it, `crBegin` starts it, and the race reads it for as long
+ * One attempt at a fase of the career: the screen prepares it, `crBegin` starts it, and the race reads it for as long
  * as it is under way. The rivals' code is only loaded with the screen, so the race knows it by type alone.
  */
 import type { WornPart } from '../careerRecords';
@@ -26,12 +26,12 @@ export interface CarreiraTentativa {
   /** What the worn parts do to the car. */
   fx: PartEffects;
   policia: { modo: CareerPolice; spawnMul: number; heli: boolean };
-  /** The wanted level of an escape race; 0 in any other phase. */
+  /** The wanted level of an escape race; 0 in any other fase. */
   procurado: number;
   pecas: WornPart[];
   /** Prepared with `fase`. */
   run: CarreiraRivais;
-  /** The line above the phase's name as the race begins. */
+  /** The line above the fase's name as the race begins. */
   kicker: string;
   screen: AttemptScreen;
 }

@@ -1,4 +1,4 @@
-/** In a career phase the race's two readouts tell how far the line is, and how the phase's own task goes. */
+/** In a career fase the race's two readouts tell how far the line is, and how the fase's own task goes. */
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Hud } from '@/hud/Hud';

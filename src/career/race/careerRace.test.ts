@@ -4,13 +4,13 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { startMode } from '@/flow/run/runStart';
 import { setShown } from '@/player/carLights';
-import { type CareerPhaseRun, drivePhase, preparePhase } from '../../../tests/support/driving/careerRaces';
+import { driveFase, type FaseRun, prepareFase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { makeFase, makeRival, type PhaseFields } from '../rules/phaseRecord';
+import { type FaseFields, makeFase, makeRival } from '../rules/phaseRecord';
 
 const headless = useHeadlessGame();
 
-const phase = (fields: Partial<PhaseFields> = {}) =>
+const fase = (fields: Partial<FaseFields> = {}) =>
   makeFase({
     id: 'x',
     cap: 1,
@@ -43,7 +43,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
     drive.keepClearAt = game.player.x;
     return { drive() {} };
   };
-  const report = await drivePhase(drive, phase({ rivais: crew }), { driver });
+  const report = await driveFase(drive, fase({ rivais: crew }), { driver });
   drive.keepClearAt = null;
   expect(report).toMatchObject({
     nowhere: 0,
@@ -51,7 +51,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
     result: { fim: 'chegou', rivais: [0, 0, 0, 0].map(() => expect.any(Number)) },
   });
   expect([game.state, game.route.blitzes, shown('hud'), shown('gameover')]).toEqual(['gameover', [], false, false]);
-  expect(game.specials.forks.run, 'the rivals of a phase know no forks').toBeNull();
+  expect(game.specials.forks.run, 'the rivals of a fase know no forks').toBeNull();
   expect(veils()).toBe(0);
 
   toMenu(game);
@@ -70,7 +70,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
 test('over the line nothing goes on pulling the car, and it is left in sight', async () => {
   const drive = headless();
   const { game } = drive;
-  const run = await preparePhase(drive, phase());
+  const run = await prepareFase(drive, fase());
   run.begin();
   await drive.until(({ state }) => state === 'running');
   // In a rival's slipstream, and in the dark half of a blink.
@@ -84,11 +84,11 @@ test('over the line nothing goes on pulling the car, and it is left in sight', a
   expect([state, draft.draftK, player.draftSpeed, player.visual.visible]).toEqual(['finished', 0, 0, true]);
 });
 
-test('rain, endless nitro, parts, police and the chip are those of the phase', async () => {
+test('rain, endless nitro, parts, police and the chip are those of the fase', async () => {
   const drive = headless();
   const { game } = drive;
   const pista = { rodovia: 3, touge: true, chuva: true } as const;
-  const run = await preparePhase(drive, phase({ pista, meta: 1500, vitoria: [{ k: 'raspoes', min: 4 }] }), {
+  const run = await prepareFase(drive, fase({ pista, meta: 1500, vitoria: [{ k: 'raspoes', min: 4 }] }), {
     fx: { cruise: 0.03 },
   });
   run.begin();
@@ -106,7 +106,7 @@ test('rain, endless nitro, parts, police and the chip are those of the phase', a
   expect(elById('hud-best').textContent).toMatch(/^\d+\/4$/);
 });
 
-test.each<[string, (run: CareerPhaseRun) => void]>([
+test.each<[string, (run: FaseRun) => void]>([
   ['another race began meanwhile', () => startMode(headless().game, 'classic')],
   [
     'its start fails',
@@ -120,7 +120,7 @@ test.each<[string, (run: CareerPhaseRun) => void]>([
   const drive = headless();
   const left = vi.fn();
   const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
-  const run = await preparePhase(drive, phase(), { onMenu: left });
+  const run = await prepareFase(drive, fase(), { onMenu: left });
   expect(run.begin()).toBe(true);
   expect(veils()).toBe(1);
   meanwhile(run);
@@ -137,7 +137,7 @@ test('a rival whose car cannot be built drives another one', async () => {
     throw new Error('no such body');
   };
   Object.defineProperty(CAR_SPECS, 'quadrado', { ...place, get: noBody });
-  const { run } = await preparePhase(headless(), phase({ rivais: [makeRival('Um', 'quadrado', 'bom')] }));
+  const { run } = await prepareFase(headless(), fase({ rivais: [makeRival('Um', 'quadrado', 'bom')] }));
   Object.defineProperty(CAR_SPECS, 'quadrado', { ...place, value: spec, writable: true });
   expect(run.racers.map(({ car }) => (car?.model.wheels.length ?? 0) > 0)).toEqual([true]);
   expect(warned.mock.calls.flat()).toContain('quadrado');
@@ -146,7 +146,7 @@ test('a rival whose car cannot be built drives another one', async () => {
 
 test('time slows down behind the line, but not for whoever looks out of the car', async () => {
   const { rig } = headless().game;
-  const { run } = await preparePhase(headless(), phase());
+  const { run } = await prepareFase(headless(), fase());
   const slowness = [true, false].map((inCockpit) => {
     rig.inCockpit = inCockpit;
     run.place();

@@ -85,7 +85,7 @@ export const CARREIRA_PECAS: Readonly<Record<PartType, CarreiraPeca>> = {
 /** In the order in which they are shown. */
 export const CARREIRA_SLOTS = { motor: 'Motor', nitro: 'Nitro' } as const satisfies Record<PartSlot, string>;
 
-/** Gold for phase number `i`, counted from 1 over the whole career. */
+/** Gold for fase number `i`, counted from 1 over the whole career. */
 export const CARREIRA_PREMIOS = {
   vitoria: (i: number) => 50 + 5 * i,
   estrela2: (i: number) => 20 + i,
@@ -104,9 +104,9 @@ export const CARREIRA_PROCURADO = {
   max: 5,
   /** By level: the time until the next police car, as a factor. */
   spawnMul: [1, 0.85, 0.72, 0.62, 0.55, 0.5],
-  /** From this level on the helicopter comes to every phase with police. */
+  /** From this level on the helicopter comes to every fase with police. */
   heliDe: 3,
-  /** From this level on there is police in phases that have none. */
+  /** From this level on there is police in fases that have none. */
   semDe: 3,
   fugaMeta: (level: number) => 1500 + 400 * level,
   fugaTransito: (level: number) => 1 + 0.05 * level,

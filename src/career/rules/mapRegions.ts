@@ -1,7 +1,7 @@
-/** The regions that the career drives through: which one a phase lies in, and how its road is called. */
+/** The regions that the career drives through: which one a fase lies in, and how its road is called. */
 import { registerTexts, tr, trData } from '@/shell/text/texts';
 import { BIOMA_NOMES, RODOVIA_NOMES } from './careerTables';
-import type { CarreiraFase, PhaseTrack } from './phaseRecord';
+import type { CarreiraFase, FaseTrack } from './phaseRecord';
 
 registerTexts({ 'carreira.skyOf': 'céu da {name}' });
 
@@ -59,12 +59,12 @@ export function mapRegionLabel(nome: string): string {
   return key ? trData(`carreira.reg.${key}`, nome) : nome;
 }
 
-function skyLine(visual: NonNullable<PhaseTrack['visual']>): string {
+function skyLine(visual: NonNullable<FaseTrack['visual']>): string {
   const name = trData(`carreira.rodC.${visual}`, RODOVIA_NOMES[visual].replace(HIGHWAY_PREFIX, ''));
   return tr('carreira.skyOf', { name });
 }
 
-/** What the road of a phase is: "Rodovia Aurora · céu da Serra · Touge". */
+/** What the road of a fase is: "Rodovia Aurora · céu da Serra · Touge". */
 export function trackLine({ pista }: Pick<CarreiraFase, 'pista'>): string {
   const { rodovia, visual, bioma, touge, camada } = pista;
   return [

@@ -1,6 +1,6 @@
-/** A phase of the career and everything in it. Both the game and the server read these records. */
+/** A fase of the career and everything in it. Both the game and the server read these records. */
 
-/** What a phase is about, for its name on screen. What has to be done stands in its objectives. */
+/** What a fase is about, for its name on screen. What has to be done stands in its objectives. */
 // biome-ignore format: one list of words
 export type MissionType =
   | 'racha' | 'grid' | 'relogio' | 'tavexo' | 'nitro' | 'limpa' | 'alcance' | 'fuga' | 'chefe' | 'cacada';
@@ -30,11 +30,11 @@ export interface CarreiraRival {
   readonly perfil: RivalProfile;
   /** How far ahead of the player it starts, in metres; negative is behind. */
   readonly largada: number;
-  /** Its finish time as a fraction of the phase driven at cruising speed. */
+  /** Its finish time as a fraction of the fase driven at cruising speed. */
   readonly alvo?: number;
 }
 
-export interface PhaseTrack {
+export interface FaseTrack {
   /** The highway on which the run starts, and another one that dresses it. */
   readonly rodovia: 0 | 1 | 2 | 3;
   readonly visual?: 0 | 1 | 2 | 3;
@@ -51,21 +51,22 @@ export interface PhaseTrack {
 export interface CarreiraFase {
   /** "c1-01", or "fuga" for the escape race of a wanted driver. */
   readonly id: string;
-  /** The chapter, and the place in it, from 1; both 0 for the escape race. */
+  /** The chapter; 0 for the escape race. */
   readonly cap: number;
+  /** The place in its chapter, from 1; 0 for the escape race. */
   readonly n: number;
   readonly tipo: MissionType;
   readonly nome: string;
   readonly texto: string;
   readonly seed: number;
-  readonly pista: PhaseTrack;
+  readonly pista: FaseTrack;
   /** The length of the run in metres. */
   readonly meta: number;
   /** The density of the traffic, as a factor. */
   readonly transito: number;
   readonly policia: { readonly modo: CareerPolice; readonly heli?: true };
   readonly rivais: readonly CarreiraRival[];
-  /** All of these make a win; the lists of `estrelas` the second and the third star. */
+  /** All of these make a win; the lists of `estrelas` the second and the third estrela. */
   readonly vitoria: readonly CarreiraObjetivo[];
   readonly estrelas: readonly [readonly CarreiraObjetivo[], readonly CarreiraObjetivo[]];
   readonly premio: { readonly peca?: PartType };
@@ -75,7 +76,7 @@ export interface CarreiraFase {
   readonly gen: number;
   /** Career parts work and wear in it. */
   readonly pecas: boolean;
-  /** Of a phase that is being driven: the car's level, and how hard the rivals are for this player. */
+  /** Of a fase that is being driven: the car's level, and how hard the rivals are for this player. */
   readonly carro?: number;
   readonly adapt?: number;
 }
@@ -90,15 +91,17 @@ export interface CarreiraCapitulo {
   readonly fases: number;
 }
 
-/** How a run went. Times in seconds, distances in metres. */
+/** How a run went. */
 export interface CarreiraResultado {
   fim: 'chegou' | 'bateu' | 'preso' | 'desistiu';
+  /** How far it came, in metres. */
   d: number;
+  /** How long it took, in seconds. */
   t: number;
   raspoes: number;
   nitro: number;
   fugas: number;
-  /** Each rival's time at the line, in the phase's order. */
+  /** Each rival's time at the line, in the fase's order. */
   rivais?: number[];
 }
 
@@ -108,7 +111,7 @@ export interface CarreiraVeredito {
   pos: number;
 }
 
-const PHASE_DEFAULTS = {
+const FASE_DEFAULTS = {
   gen: 1,
   transito: 1,
   policia: { modo: 'normal' },
@@ -120,13 +123,13 @@ const PHASE_DEFAULTS = {
   pecas: true,
 } as const satisfies Partial<CarreiraFase>;
 
-type Defaulted = keyof typeof PHASE_DEFAULTS;
+type Defaulted = keyof typeof FASE_DEFAULTS;
 
-/** What a phase tells of itself; the rest is as in most phases. */
-export type PhaseFields = Omit<CarreiraFase, Defaulted> & Partial<Pick<CarreiraFase, Defaulted>>;
+/** What a fase tells of itself; the rest is as in most fases. */
+export type FaseFields = Omit<CarreiraFase, Defaulted> & Partial<Pick<CarreiraFase, Defaulted>>;
 
-export function makeFase(fields: PhaseFields): CarreiraFase {
-  return Object.freeze({ ...PHASE_DEFAULTS, ...fields });
+export function makeFase(fields: FaseFields): CarreiraFase {
+  return Object.freeze({ ...FASE_DEFAULTS, ...fields });
 }
 
 export function makeRival(

@@ -1,5 +1,5 @@
 /**
- * The rules of the career: which phases are open, what a run was worth, and what it pays. The server decides by them;
+ * The rules of the career: which fases are open, what a run was worth, and what it pays. The server decides by them;
  * the game uses them to tell the result at once.
  */
 import { clamp, roundTo } from '@/base/maths';
@@ -24,8 +24,8 @@ const TIE_S = 0.01;
 /** How much harder or easier the rivals may be for a player. */
 const ADAPT_RANGE = [0.7, 1.5] as const;
 
-/** The stars of each phase that was won, by its id. */
-export type PhaseRecords = Readonly<Record<string, { readonly e: number }>>;
+/** The estrelas of each fase that was won, by its id. */
+export type FaseRecords = Readonly<Record<string, { readonly e: number }>>;
 
 export interface CarreiraPremios {
   vitoria: number;
@@ -68,7 +68,7 @@ export function faseIndex({ id }: CarreiraFase): number {
   return (positions.get(id) ?? -1) + 1;
 }
 
-export function faseLiberada(fase: CarreiraFase | null, records: PhaseRecords): boolean {
+export function faseLiberada(fase: CarreiraFase | null, records: FaseRecords): boolean {
   if (!fase) return false;
   if (fase.id === FUGA_ID) return true;
   const index = faseIndex(fase);
@@ -123,7 +123,7 @@ export function positionOf(fase: CarreiraFase, run: CarreiraResultado): number {
   return judgedRivalTimes(fase, run.rivais).filter((time) => time < run.t - TIE_S).length + 1;
 }
 
-/** `fase` is the phase as it was driven, with the car's level and this player's difficulty. */
+/** `fase` comes as it was driven, with the car's level and this player's difficulty. */
 export function judgeRun(fase: CarreiraFase, run: CarreiraResultado): CarreiraVeredito {
   const pos = positionOf(fase, run);
   const all = (goals: readonly CarreiraObjetivo[]) => goals.every((goal) => objetivoOk(goal, run, pos));
@@ -177,13 +177,13 @@ export function objetivoText(fase: CarreiraFase, objetivo: CarreiraObjetivo): st
   return OBJETIVO_LINES[objetivoCase(fase, objetivo)].replace('{n}', String(objetivoBound(objetivo)));
 }
 
-/** The phase for a car of this level. */
+/** The fase for a car of this level. */
 export function withCarro(fase: CarreiraFase, carLevel: number): CarreiraFase {
   const carro = clamp(Math.floor(carLevel) || 0, 0, CAR_LEVEL_MAX);
   return (fase.carro ?? 0) === carro ? fase : Object.freeze({ ...fase, carro });
 }
 
-/** The phase for a player who needs weaker rivals (above 1) or stronger ones. */
+/** The fase for a player who needs weaker rivals (above 1) or stronger ones. */
 export function withAdapt(fase: CarreiraFase, factor: number): CarreiraFase {
   const adapt = roundTo(clamp(factor || 1, ...ADAPT_RANGE), 3);
   return (fase.adapt ?? 1) === adapt ? fase : Object.freeze({ ...fase, adapt });

@@ -17,7 +17,7 @@ export interface RivalPerfil {
   readonly regen: number;
   /** Seconds until it answers another car's nitro. */
   readonly reacao: number;
-  /** It makes use of slipstreams. */
+  /** The rival makes use of slipstreams. */
   readonly vacuo: boolean;
 }
 
@@ -68,11 +68,15 @@ export interface PaceWish {
   acel: number;
 }
 
-/** It holds its own last wish, so that a step makes no objects. */
+/** How a rival races. The record holds the last wish, too, so that a step makes no objects. */
 export interface PaceState extends PaceWish {
+  /** How far the rival is, in metres. */
   d: number;
+  /** The speed in m/s. */
   v: number;
+  /** Seconds since the start. */
   t: number;
+  /** The nitro that is left, 0 to 1. */
   tank: number;
   /** Endless nitro. */
   inf: boolean;
@@ -84,6 +88,7 @@ export interface PaceState extends PaceWish {
   nitroMul: number;
   acelMul: number;
   meta: number;
+  /** How the rival drives. */
   pf: RivalPerfil;
   /** The metres between which nitro does not work. */
   semNitro: readonly [from: number, to: number] | null;
@@ -91,7 +96,9 @@ export interface PaceState extends PaceWish {
 
 /** Whom a rival races against. Without a speed it is taken to be as fast as the rival wants to be. */
 export interface PaceOpponent {
+  /** How far the opponent is, in metres. */
   d: number;
+  /** The speed in m/s. */
   v?: number;
   boosting: boolean;
 }

@@ -1,5 +1,5 @@
 /**
- * How strong each rival of a phase is, and when it reaches the line. The strength is sought once per phase and player,
+ * How strong each rival of a fase is, and when it reaches the line. The strength is sought once per fase and player,
  * so that a rival alone on the road would finish in its target time; the judge of a run asks for the same numbers.
  */
 import { roundTo } from '@/base/maths';

@@ -1,6 +1,6 @@
 /**
- * One attempt at a phase, from the server's leave to drive until its verdict. The server decides what it is worth; the game
- * only tells the result at once. Every late answer is held against the attempt that is under way then.
+ * One attempt at a fase, from the server's leave to drive until its verdict. The server decides what it is worth; the
+ * game only tells the result at once. Every late answer is held against the attempt that is under way then.
  */
 import { type CareerAnswer, prepareCareerRun, startCareerRun } from '@/account/api/career';
 import { sleep } from '@/base/frames';
@@ -30,12 +30,12 @@ interface AttemptPanels {
   onAnswer(reply: CareerAnswer): void;
   showResult(outcome: RunOutcome): void;
   closeSheet(): void;
-  open(phase?: string): unknown;
+  open(fase?: string): unknown;
 }
 
 export class CareerAttempts implements AttemptScreen {
   readonly post: ResultPost;
-  /** The phase that was last driven. */
+  /** The fase that was last driven. */
   last = '';
   private readonly run: CarreiraRivais;
   private current: CarreiraTentativa | null = null;

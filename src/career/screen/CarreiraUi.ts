@@ -1,6 +1,6 @@
 /**
- * The career's screen: the road with its 200 phases, their sheets, the parts, and the panel after a run. What it shows is
- * the server's state, which every answer replaces as a whole.
+ * The career's screen: the road with its 200 fases, their sheets, the parts, and the panel after a run. What it shows
+ * is the server's state, which every answer replaces as a whole.
  */
 import { buyCareerPart, type CareerAnswer, careerState, fitCareerPart } from '@/account/api/career';
 import { levelsOf } from '@/account/api/carPerformance';
@@ -8,6 +8,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { perfLevelSum } from '@/cars/upgrades/carPerf';
 import type { Game } from '@/core/Game';
@@ -27,9 +28,9 @@ import { CareerMapView } from './road/CareerMapView';
 import type { CareerRoad } from './road/careerRoad';
 import { DrawnRoad } from './road/DrawnRoad';
 import { pictureInIdleTime, pictureKey } from './road/mapPicture';
-import { currentIndex, NO_CAREER, phaseIndex, starsPossible, starsWon, summaryOf } from './road/roadNodes';
+import { currentIndex, estrelasPossible, estrelasWon, NO_CAREER, nodeIndex, summaryOf } from './road/roadNodes';
 import { partsSheetHtml } from './sheets/partsSheet';
-import { type CareerCar, phaseLock, phaseSheetHtml } from './sheets/phaseSheet';
+import { type CareerCar, faseLock, faseSheetHtml } from './sheets/phaseSheet';
 import { resultHtml } from './sheets/resultPanel';
 import './carreira.lazy.css';
 import './careerSheets.lazy.css';
@@ -51,10 +52,10 @@ registerTexts({
 /** By then the screen has faded in over the scene. */
 const COVERS_AFTER_MS = 300;
 
-type SheetKind = 'phase' | 'parts' | 'result';
+type SheetKind = 'fase' | 'parts' | 'result';
 
 interface PressedButton {
-  readonly phase: string;
+  readonly fase: string;
   readonly slot: PartSlot;
   readonly part: PartType;
   /** Of an owned part; none empties its slot. */
@@ -71,9 +72,9 @@ export class CarreiraUi {
   private road: CareerRoad | null = null;
   private owner: string | null;
   /** Whose sheet was opened last. */
-  private sheetPhase = '';
-  /** One start, purchase or change of parts at a time. */
-  private isBusy = false;
+  private sheetFase = '';
+  /** A start, a purchase or a change of parts. */
+  private readonly request = new OneAtATime();
   private isWarming = false;
   private shownAt = 0;
 
@@ -82,8 +83,8 @@ export class CarreiraUi {
     close: () => this.close(),
     atual: () => this.view && this.road?.goTo(currentIndex(this.view)),
     pecas: () => this.showParts({ backTo: '' }),
-    fuga: () => this.showPhase(FUGA_ID),
-    phase: ({ phase }) => this.showPhase(phase),
+    fuga: () => this.showFase(FUGA_ID),
+    fase: ({ fase }) => this.showFase(fase),
     login: () => {
       this.close();
       void this.game.commands.openAccount();
@@ -91,14 +92,14 @@ export class CarreiraUi {
     retry: () => this.refresh(),
 
     'sheet-close': () => this.closeSheet(),
-    slot: ({ slot, phase }) => this.showParts({ slot, backTo: phase }),
+    slot: ({ slot, fase }) => this.showParts({ slot, backTo: fase }),
     garagem: () => this.visitGarage(),
-    correr: ({ phase }) => this.start(phase),
+    correr: ({ fase }) => this.start(fase),
     buy: ({ part }) => this.buy(part),
     equip: ({ slot, id }) => this.fit(slot, id),
 
-    'run-next': ({ phase }) => this.leaveResult(phase, true),
-    'run-map': ({ phase }) => this.leaveResult(phase, false),
+    'run-next': ({ fase }) => this.leaveResult(fase, true),
+    'run-map': ({ fase }) => this.leaveResult(fase, false),
   };
 
   constructor(private readonly game: Game) {
@@ -108,10 +109,10 @@ export class CarreiraUi {
       onAnswer: (reply) => this.take(reply),
       showResult: (outcome) => this.showSheet('result', resultHtml(outcome)),
       closeSheet: () => this.closeSheet(),
-      open: (phase) => this.open(phase),
+      open: (fase) => this.open(fase),
     });
     for (const layer of [this.root, this.sheet]) {
-      onClickIn(layer, '[data-act], [data-phase]', (button) => this.press(button.dataset));
+      onClickIn(layer, '[data-act], [data-fase]', (button) => this.press(button.dataset));
     }
     onLangChange(() => void this.followLanguage());
   }
@@ -125,24 +126,24 @@ export class CarreiraUi {
     return this.isOpen && !this.mapHost && performance.now() - this.shownAt > COVERS_AFTER_MS;
   }
 
-  /** Shows the road at a phase, or else at the current one. */
-  async open(phase?: string, withSheet = false): Promise<void> {
+  /** Shows the road at a fase, or else at the current one. */
+  async open(fase?: string, withSheet = false): Promise<void> {
     if (!this.isOpen) {
       this.shownAt = performance.now();
       const visit = openDialog(this.root, { onEscape: () => this.close() });
       // A match that is found closes it too, and must not be driven on the map.
       visit.addEventListener('abort', () => this.leaveRoad());
     }
-    await this.refresh(phase);
-    if (withSheet && phase && this.isOpen && this.view && !isUnhidden(this.sheet)) this.showPhase(phase);
+    await this.refresh(fase);
+    if (withSheet && fase && this.isOpen && this.view && !isUnhidden(this.sheet)) this.showFase(fase);
   }
 
-  /** Starts the current phase at once, if it can be driven, and otherwise shows why not. */
+  /** Starts the current fase at once, if it can be driven, and otherwise shows why not. */
   async quick(): Promise<void> {
     const { view } = this;
     const fase = view && faseById(view.atual);
     if (!this.game.account.hasSession || !fase) await this.open();
-    else if (phaseLock(fase, view, this.car)) await this.open(fase.id, true);
+    else if (faseLock(fase, view, this.car)) await this.open(fase.id, true);
     else await this.start(fase.id);
   }
 
@@ -191,7 +192,7 @@ export class CarreiraUi {
     };
   }
 
-  private async refresh(phase?: string): Promise<void> {
+  private async refresh(fase?: string): Promise<void> {
     const { account } = this.game;
     const { token } = account;
     if (!token) {
@@ -203,12 +204,12 @@ export class CarreiraUi {
     if (!this.isOpen || token !== account.token) return;
     if (reply.ok) {
       this.take(reply);
-      this.showRoad(phase);
+      this.showRoad(fase);
       void this.attempts.post.flush();
     } else this.showInstead(offlineHtml(reply.error || tr('carreira.loadFail')), '');
   }
 
-  private showRoad(phase?: string): void {
+  private showRoad(fase?: string): void {
     const { view, mapHost, root } = this;
     if (!view) return;
     if (!this.road) {
@@ -221,7 +222,7 @@ export class CarreiraUi {
       };
       this.road = mapHost ? new CareerMapView(mapHost, root, place, shelf) : new DrawnRoad(place);
     }
-    const index = phase ? phaseIndex(phase) : -1;
+    const index = fase ? nodeIndex(fase) : -1;
     this.road.show(view, index < 0 ? currentIndex(view) : index);
     this.paintHead();
   }
@@ -241,9 +242,9 @@ export class CarreiraUi {
     this.game.screens.careerCard.ui.takeSummary(summaryOf(reply.carreira));
     this.road?.update(reply.carreira);
     this.paintHead();
-    // The result of an earlier run may come in late, and open this phase or pay for it.
-    const isStale = !this.isBusy && isUnhidden(this.sheet) && this.sheet.dataset.kind === 'phase';
-    if (isStale) this.showPhase(this.sheetPhase);
+    // The result of an earlier run may come in late, and open this fase or pay for it.
+    const isStale = !this.request.busy && isUnhidden(this.sheet) && this.sheet.dataset.kind === 'fase';
+    if (isStale) this.showFase(this.sheetFase);
   }
 
   /** A notice in the place of the road has nothing to say about it, nor to lead to on it. */
@@ -252,7 +253,7 @@ export class CarreiraUi {
     const view = this.road && this.view;
     const wanted = view?.procurado.lv ?? 0;
     if (view) {
-      const params = { cap: faseById(view.atual)?.cap ?? 1, got: starsWon(view), total: starsPossible() };
+      const params = { cap: faseById(view.atual)?.cap ?? 1, got: estrelasWon(view), total: estrelasPossible() };
       setText(elById('cr-sub'), tr('carreira.sub', params));
     }
     setShown(elById('cr-wallet'), game.account.user !== null);
@@ -262,17 +263,17 @@ export class CarreiraUi {
     setText(elById('cr-wanted-t'), tr('carreira.wanted', { n: wanted }));
   }
 
-  private press({ act = 'phase', phase = '', slot, part, id = '' }: DOMStringMap): void {
+  private press({ act = 'fase', fase = '', slot, part, id = '' }: DOMStringMap): void {
     if (Object.hasOwn(this.acts, act)) {
-      this.acts[act]({ phase, slot: slot as PartSlot, part: part as PartType, id });
+      this.acts[act]({ fase, slot: slot as PartSlot, part: part as PartType, id });
     }
   }
 
-  private showPhase(id: string, error = ''): void {
+  private showFase(id: string, error = ''): void {
     const { view, car } = this;
     const fase = view && faseById(id, Math.max(1, view.procurado.lv));
-    this.sheetPhase = id;
-    if (fase) this.showSheet('phase', phaseSheetHtml(fase, view, car, error));
+    this.sheetFase = id;
+    if (fase) this.showSheet('fase', faseSheetHtml(fase, view, car, error));
   }
 
   private showParts({ slot, backTo, error = '' }: { slot?: PartSlot; backTo: string; error?: string }): void {
@@ -301,7 +302,7 @@ export class CarreiraUi {
     const fase = view && faseById(id, Math.max(1, view.procurado.lv));
     if (!fase || !attempts.canStart()) return;
     const wasOpen = this.isOpen;
-    const refusal = await this.alone(() => {
+    const refusal = await this.request.run(() => {
       const button = document.getElementById('cr-start');
       button?.toggleAttribute('disabled', true);
       if (button) setText(button, tr('carreira.preparing'));
@@ -309,16 +310,16 @@ export class CarreiraUi {
       return attempts.begin(fase, () => !wasOpen || this.isOpen);
     });
     if (refusal === null) this.close();
-    else if (refusal && this.isOpen) this.showPhase(id, refusal);
+    else if (refusal && this.isOpen) this.showFase(id, refusal);
     else if (refusal && !wasOpen && attempts.canStart()) {
       await this.open(id);
-      if (this.isOpen) this.showPhase(id, refusal);
+      if (this.isOpen) this.showFase(id, refusal);
     }
   }
 
   private async buy(type: PartType): Promise<void> {
     const backTo = this.backTarget();
-    const reply = await this.alone(() => buyCareerPart(this.game.account, type));
+    const reply = await this.request.run(() => buyCareerPart(this.game.account, type));
     if (!reply) return;
     this.take(reply);
     const error = reply.ok ? '' : reply.error || tr('carreira.buyFail');
@@ -327,29 +328,18 @@ export class CarreiraUi {
 
   private async fit(slot: PartSlot, id: string): Promise<void> {
     const backTo = this.backTarget();
-    const reply = await this.alone(() => fitCareerPart(this.game.account, slot, id));
+    const reply = await this.request.run(() => fitCareerPart(this.game.account, slot, id));
     if (!reply) return;
     this.take(reply);
     const error = reply.ok ? '' : reply.error;
     if (!isUnhidden(this.sheet)) return;
-    if (backTo) this.showPhase(backTo, error);
+    if (backTo) this.showFase(backTo, error);
     else this.showParts({ backTo, error });
   }
 
-  /** The phase to whose sheet the open one leads back. */
+  /** The fase to whose sheet the open one leads back. */
   private backTarget(): string {
-    return this.sheet.querySelector<HTMLElement>('#cr-sheet-back')?.dataset.phase ?? '';
-  }
-
-  /** A press during another one's work does nothing, and answers nothing. */
-  private async alone<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
-    if (this.isBusy) return undefined;
-    this.isBusy = true;
-    try {
-      return await work();
-    } finally {
-      this.isBusy = false;
-    }
+    return this.sheet.querySelector<HTMLElement>('#cr-sheet-back')?.dataset.fase ?? '';
   }
 
   private visitGarage(): void {
@@ -359,11 +349,11 @@ export class CarreiraUi {
     void openGarage(game);
   }
 
-  private leaveResult(phase: string, withSheet: boolean): void {
+  private leaveResult(fase: string, withSheet: boolean): void {
     this.attempts.end();
     this.closeSheet();
     this.game.commands.toMenu();
-    void this.open(phase === FUGA_ID && !withSheet ? undefined : phase, withSheet);
+    void this.open(fase === FUGA_ID && !withSheet ? undefined : fase, withSheet);
   }
 
   private async peek(): Promise<void> {

@@ -28,7 +28,7 @@ function postOf(player: TestPlayer): ResultPost {
 const unsent = () => localStorage.getItem('corvena.cr.pend');
 const goldOf = (player: TestPlayer) => player.user().gold;
 
-/** Drives the first phase, and loses the network at its line. */
+/** Drives the first fase, and loses the network at its line. */
 async function finishRun(atTheLine: typeof network): Promise<void> {
   const { tentativa = '' } = await ana.ok('POST /api/carreira', { act: 'preparar', fase: 'c1-01', car: 'aero' });
   await ana.ok('POST /api/carreira', { act: 'largar', tentativa });

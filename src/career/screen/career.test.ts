@@ -1,4 +1,4 @@
-// The career as a player meets it: from its card to a driven phase, its verdict and its pay, on the real back end.
+// The career as a player meets it: from its card to a driven fase, its verdict and its pay, on the real back end.
 import { expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
@@ -22,7 +22,7 @@ function press(selector: string): void {
 const holdNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
 
 /** With a free lane, and nitro as if the player had grazed cars all the way. */
-async function winPhase(): Promise<void> {
+async function winFase(): Promise<void> {
   const drive = headless();
   const { game } = drive;
   await drive.until(({ state }) => state === 'running', 30);
@@ -37,7 +37,7 @@ async function winPhase(): Promise<void> {
   drive.keepClearAt = null;
 }
 
-test('a new player opens the map from its card, wins the first phase, is paid, and goes on to the next', async () => {
+test('a new player opens the map from its card, wins the first fase, is paid, and goes on to the next', async () => {
   const drive = headless();
   const before = gold() ?? 0;
   openModes(drive.game);
@@ -45,21 +45,21 @@ test('a new player opens the map from its card, wins the first phase, is paid, a
   expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
   await drive.clock.runUntil(drive.game.screens.career.warm());
   press('.crh-map');
-  await drive.until(() => document.querySelector('[data-phase="c1-02"]'));
+  await drive.until(() => document.querySelector('[data-fase="c1-02"]'));
   expect(elById('cr-sub').textContent).toBe('Capítulo 1 · 0/600 estrelas');
-  press('#cr-road [data-phase="c1-02"]');
+  press('#cr-road [data-fase="c1-02"]');
   expect(sheetText()).toContain('Bloqueada');
   press('#cr-sheet-close');
-  press('#cr-road [data-phase="c1-01"]');
+  press('#cr-road [data-fase="c1-01"]');
   expect(sheetText()).toContain('Primeira arrancada');
   press('#cr-start');
-  await winPhase();
+  await winFase();
   await drive.until(() => sheetText().includes('1ª vitória'));
   expect(sheetText()).toContain('Vitória!');
   const paid = (gold() ?? 0) - before;
   expect([55, 76, 108]).toContain(paid);
 
-  press('[data-act="run-next"][data-phase="c1-02"]');
+  press('[data-act="run-next"][data-fase="c1-02"]');
   await drive.until(() => sheetText().includes('Correr'));
   expect([drive.game.state, isOpen('carreira'), gold()]).toEqual(['menu', true, before + paid]);
   expect(elById('carreira-card').textContent).toContain('Fase 2');
@@ -79,7 +79,7 @@ test('closing the screen calls a start off; with the server away at the line the
   await drive.advance(1);
   const { fetch } = globalThis;
   globalThis.fetch = () => Promise.reject(new TypeError('away'));
-  await winPhase();
+  await winFase();
   await drive.until(() => sheetText().includes('Sem internet'));
   const won = sheetText().includes('Vitória!');
   globalThis.fetch = fetch;
@@ -106,15 +106,15 @@ test('a race that begins elsewhere is not drawn over by the map, which opens aga
   await drive.until(() => careerRun.crMap);
 });
 
-test('with a pad the map goes along with the focus, so every phase can be reached', async () => {
+test('with a pad the map goes along with the focus, so every fase can be reached', async () => {
   const drive = headless();
-  const phase = (id: string) => document.querySelector<HTMLElement>(`#cr-road [data-phase="${id}"]`);
-  await drive.until(() => phase('c1-03')?.hidden === false);
+  const fase = (id: string) => document.querySelector<HTMLElement>(`#cr-road [data-fase="${id}"]`);
+  await drive.until(() => fase('c1-03')?.hidden === false);
   dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));
-  phase('c1-06')?.focus();
-  await drive.until(() => phase('c1-03')?.hidden, 3);
+  fase('c1-06')?.focus();
+  await drive.until(() => fase('c1-03')?.hidden, 3);
   await drive.advance(1);
-  expect(['c1-05', 'c1-07'].map((id) => phase(id)?.hidden)).toEqual([false, false]);
+  expect(['c1-05', 'c1-07'].map((id) => fase(id)?.hidden)).toEqual([false, false]);
 });
 
 test('the sheet tells of the police that a wanted driver meets, and an escape that ends the hunt offers no other', async () => {
@@ -133,9 +133,9 @@ test('the sheet tells of the police that a wanted driver meets, and an escape th
   ]);
   press('#cr-wanted');
   press('#cr-start');
-  await winPhase();
+  await winFase();
   await drive.until(() => sheetText().includes('nível 0'));
-  expect(document.querySelector('#cr-sheet [data-phase="fuga"][data-act="run-next"]')).toBeNull();
+  expect(document.querySelector('#cr-sheet [data-fase="fuga"][data-act="run-next"]')).toBeNull();
   press('#cr-result-close');
 });
 

@@ -4,10 +4,10 @@ import { CARREIRA_PECAS, CARREIRA_SLOTS, CARREIRA_TIPOS } from '../rules/careerT
 import type { CarreiraCapitulo, CarreiraFase, CarreiraObjetivo, PartSlot, PartType } from '../rules/phaseRecord';
 import { objetivoBound, objetivoKey, objetivoText } from '../rules/phaseRules';
 
-export const phaseName = ({ id, nome }: CarreiraFase): string => trData(`carreira.f.${id}.n`, nome);
+export const faseName = ({ id, nome }: CarreiraFase): string => trData(`carreira.f.${id}.n`, nome);
 
 /** The escape race tells its level, the only number in any of these texts. */
-export function phaseText({ id, texto }: CarreiraFase): string {
+export function faseText({ id, texto }: CarreiraFase): string {
   return trData(`carreira.f.${id}.t`, texto, { n: texto.match(/\d+/)?.[0] ?? '' });
 }
 

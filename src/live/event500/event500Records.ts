@@ -10,11 +10,15 @@ export const E5_TOLD_FROM_M = 20_000;
 /** The run goes on; it has reached 1,000 km; it has ended before. */
 export type E5Phase = 'live' | 'boom' | 'end';
 
-/** As the server reports it, and as it is shown: `d` in metres, `v` in m/s. */
+/** As the server reports it, and as it is shown. */
 export interface E5State {
+  /** The player's name. */
   n: string;
+  /** How far the run has come, in metres. */
   d: number;
+  /** The speed in m/s. */
   v: number;
+  /** How the run stands. */
   st: E5Phase;
   /** How many others are beyond 500 km too. */
   more: number;

@@ -14,11 +14,7 @@ const MORE_MAX = 99;
 const DEMO = { name: 'Piloto', speedMax: 5000, crashS: 14 } as const;
 
 /** The run of a developer's own page address. */
-interface Demo {
-  n: string;
-  d: number;
-  v: number;
-  more: number;
+interface Demo extends Pick<E5State, 'n' | 'd' | 'v' | 'more'> {
   crashS: number;
   startMs: number;
 }

@@ -3,7 +3,7 @@
  * and tells the game which of its rules rest meanwhile. One exists for the life of the page, from its first use on.
  */
 import type { Material, Object3D, Scene } from 'three';
-import type { LegendAct } from '@/account/client/runReports';
+import type { LendaAct } from '@/account/client/runReports';
 import type { Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
@@ -11,18 +11,18 @@ import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { CarFailures, lightsReset, setFlicker, terrorScares } from './effects/carFailures';
 import { CursedTunnel, cursedTunnel, hideTunnel } from './effects/cursedTunnel';
 import { dropPasser, GhostTraffic, ghostify, unghost, updatePasser } from './effects/ghostTraffic';
-import { LegendHud, setGlitchFx, setLookX, showQuiet } from './effects/legendHud';
+import { LendaHud, setGlitchFx, setLookX, showQuiet } from './effects/legendHud';
 import { GemCounter } from './gemCounter';
-import type { GlitchZone, LegendKind, LendaFrame } from './legendRecords';
+import type { GlitchZone, LendaFrame, LendaKind } from './legendRecords';
 import { askAhead, sendGems, terrorSurvived } from './legendRewards';
-import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, LegendRun, type Surroundings } from './legendRun';
+import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, LendaRun, type Surroundings } from './legendRun';
 import { LENDA_TUNING, lendaHash } from './legendSchedule';
-import { clearStage, LegendStage, stageScenery, strike } from './legendStaging';
+import { clearStage, LendaStage, stageScenery, strike } from './legendStaging';
 import { type HorrorHost, LendaSound } from './sound/LendaSound';
 import { offerDuel, warmDuel, ZoneDuel } from './zoneDuel';
 
 /** What comes back for a question or a claim. */
-export interface LegendReply {
+export interface LendaReply {
   ok: boolean;
   /** The server failed or was not reached. */
   net?: boolean;
@@ -40,10 +40,10 @@ export interface LendaHost extends HorrorHost, Surroundings {
   /** Of the run under way; null when the server has issued none. */
   ticket(): Promise<string | null>;
   loggedIn(): boolean;
-  api(act: LegendAct, ticket: string): Promise<LegendReply>;
+  api(act: LendaAct, ticket: string): Promise<LendaReply>;
   toast(message: Markup): void;
-  /** The sky of a legend, by its strength; `curse` is how cursed the tunnel around the car is. Both from 0 to 1. */
-  setLenda(kind: LegendKind | null, amount: number, curse: number): void;
+  /** The sky of a lenda, by its strength; `curse` is how cursed the tunnel around the car is. Both from 0 to 1. */
+  setLenda(kind: LendaKind | null, amount: number, curse: number): void;
   /** Dims the road's own tunnel lights. */
   curseTunnels(k: number): void;
   /** The player's headlights go out, or are dimmed. */
@@ -60,7 +60,7 @@ export interface LendaHost extends HorrorHost, Surroundings {
   mpEnd(key: string, gems: number): void;
 }
 
-const SKIES: Readonly<Record<LegendKind, SkyTheme>> = {
+const SKIES: Readonly<Record<LendaKind, SkyTheme>> = {
   terror: { fog: 0x1b1311, skyTop: 0x070606, skyHorizon: 0x3a1c17, gloomy: true },
   glitch: { fog: 0x120a1a, skyTop: 0x03010a, skyHorizon: 0x2c0d3c, gloomy: true },
 };
@@ -79,9 +79,9 @@ const ROOM_KEYS = { from: 200_000, count: 1_000_000 } as const;
 const PHASE_WARNING_M = 150;
 
 export class LendaDirector {
-  run = new LegendRun();
+  run = new LendaRun();
   /** Where the car is, and how strongly, from 0 at the edge to 1. */
-  kind: LegendKind | null = null;
+  kind: LendaKind | null = null;
   k = 0;
   stretch: HauntedStretch | null = null;
   zone: HauntedZone | null = null;
@@ -96,14 +96,14 @@ export class LendaDirector {
   noPolice = false;
   quiet = false;
 
-  readonly stage = new LegendStage();
+  readonly stage = new LendaStage();
   readonly sound: LendaSound;
   readonly offer = new ZoneDuel();
   readonly gemsEl = new GemCounter();
   readonly fx = new CarFailures();
   readonly ghosts = new GhostTraffic();
   readonly tunnelFx = new CursedTunnel();
-  readonly hud = new LegendHud();
+  readonly hud = new LendaHud();
 
   constructor(readonly host: LendaHost) {
     this.sound = new LendaSound(host);
@@ -115,12 +115,12 @@ export class LendaDirector {
   reset(solo: boolean): void {
     sendGems(this, true);
     this.stop();
-    this.run = new LegendRun();
+    this.run = new LendaRun();
     this.run.solo = solo;
   }
 
-  /** A phase of the career begins, which has one haunted piece of its own. */
-  career(kind: LegendKind, from: number, to: number): void {
+  /** A fase of the career begins, which has one haunted piece of its own. */
+  career(kind: LendaKind, from: number, to: number): void {
     this.reset(true);
     const { run } = this;
     run.dev = run.noGems = true;
@@ -174,11 +174,11 @@ export class LendaDirector {
   }
 
   /** Changes when the sky needs other colours. */
-  get skyKey(): LegendKind | null {
+  get skyKey(): LendaKind | null {
     return this.k >= RESTS.sky ? this.kind : null;
   }
 
-  /** The colours of the night under the legend that is on. */
+  /** The colours of the night under the lenda that is on. */
   skyTheme(theme: SkyTheme): SkyTheme {
     return this.skyKey ? SKIES[this.skyKey] : theme;
   }

@@ -1,4 +1,4 @@
-/** Joins the legends to the game: what they see of a run, and what they may do to it. */
+/** Joins the lendas to the game: what they see of a run, and what they may do to it. */
 import { type Material, Mesh, type Object3D } from 'three';
 import { lenda } from '@/account/client/runReports';
 import type { Game } from '@/core/Game';
@@ -18,11 +18,11 @@ import { LendaDirector, type LendaHost } from './LendaDirector';
 /** Without a driver that compiles in the background: one program a frame. */
 const PREPARE_MS = 3000;
 
-export function createLegends(game: Game): LendaDirector {
-  return new LendaDirector(legendHost(game));
+export function createLendas(game: Game): LendaDirector {
+  return new LendaDirector(lendaHost(game));
 }
 
-function legendHost(game: Game): LendaHost {
+function lendaHost(game: Game): LendaHost {
   const { account, audio, player, powers, settings, world } = game;
   return {
     scene: game.scene,

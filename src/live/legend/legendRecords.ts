@@ -1,7 +1,7 @@
 /** The haunted pieces of a road, and what the things that stand on them are told each frame. Distances are the run's, in metres. */
 import type { Object3D } from 'three';
 
-export type LegendKind = 'terror' | 'glitch';
+export type LendaKind = 'terror' | 'glitch';
 
 export interface TerrorStretch {
   start: number;
@@ -21,6 +21,7 @@ export interface GlitchZone {
 }
 
 export interface PropFrame {
+  /** How far the player is. */
   d: number;
   dt: number;
   time: number;
@@ -28,24 +29,28 @@ export interface PropFrame {
   px: number;
 }
 
-export interface LegendProp {
+export interface LendaProp {
   readonly group: Object3D;
   update(frame: PropFrame): void;
   dispose(): void;
 }
 
 /** The road of a zone, with the gems that lie on it. */
-export interface GlitchZoneProp extends LegendProp {
+export interface GlitchZoneProp extends LendaProp {
   /** Takes what the car touches at `d`, and answers how many gems that were. */
   collect(px: number, d: number): number;
 }
 
 export interface LendaFrame {
+  /** How far the player is. */
   d: number;
-  /** The race's time, the step and the game's clock, in seconds. */
+  /** The race's time in seconds. */
   t: number;
+  /** The length of this step in seconds. */
   dt: number;
+  /** The game's clock in seconds. */
   time: number;
+  /** Where the player is across the road. */
   px: number;
   running: boolean;
   /** How far the player is inside a tunnel, 0 to 1. */

@@ -2,13 +2,13 @@
  * What a solo run asks of the server and claims from it. The stretches follow from the run's ticket; a glitch zone is
  * granted, block by block, and only to a player who is signed in.
  */
-import type { LegendAct } from '@/account/client/runReports';
+import type { LendaAct } from '@/account/client/runReports';
 import { sleep } from '@/base/frames';
 import { lendaGlitchOn, lendaTerrorOn } from '@/shell/launch/featureSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { isHalloweenEvent } from './halloweenEvent';
-import type { LegendReply, LendaDirector, LendaHost } from './LendaDirector';
-import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, type LegendRun } from './legendRun';
+import type { LendaDirector, LendaHost, LendaReply } from './LendaDirector';
+import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, type LendaRun } from './legendRun';
 import { LENDA_TUNING, parseRunTicket, planTerror } from './legendSchedule';
 
 registerTexts({
@@ -25,22 +25,22 @@ const PEEK_SHORT = 100;
 const AGAIN = { tries: 36, pauseStepMs: 4000, longestPauseMs: 30_000 } as const;
 
 /** In each step of a solo run: the ticket once, and then the next block of road as it comes near. */
-export function askAhead(legend: LendaDirector): void {
-  const { run, host } = legend;
+export function askAhead(lenda: LendaDirector): void {
+  const { run, host } = lenda;
   if (!run.asked && run.last.t > ASK_AFTER_S) {
     run.asked = true;
-    void loadTicket(legend, run);
+    void loadTicket(lenda, run);
   }
   const { every, peekLead } = LENDA_TUNING.glitch;
   const isDue = run.last.d >= run.peekK * every - peekLead + PEEK_SHORT;
   if (isDue && !run.peeking && run.ticketStr && lendaGlitchOn() && host.loggedIn()) {
-    void peek(legend, run, run.ticketStr);
+    void peek(lenda, run, run.ticketStr);
   }
 }
 
-async function loadTicket(legend: LendaDirector, run: LegendRun): Promise<void> {
-  const ticket = await legend.host.ticket();
-  if (legend.run !== run) return;
+async function loadTicket(lenda: LendaDirector, run: LendaRun): Promise<void> {
+  const ticket = await lenda.host.ticket();
+  if (lenda.run !== run) return;
   run.ticketStr = ticket;
   if (!lendaTerrorOn()) return;
   const { rand, at } = parseRunTicket(ticket) ?? { rand: localSeed(), at: Date.now() };
@@ -54,7 +54,7 @@ function localSeed(): string {
   return random.toString(16).padStart(8, '0') + Date.now().toString(16).slice(-8);
 }
 
-async function peek({ host }: LendaDirector, run: LegendRun, ticket: string): Promise<void> {
+async function peek({ host }: LendaDirector, run: LendaRun, ticket: string): Promise<void> {
   const k = run.peekK++;
   run.peeking = true;
   const { zone } = await host.api({ act: 'peek', k, ...placeOf(run) }, ticket);
@@ -63,10 +63,10 @@ async function peek({ host }: LendaDirector, run: LegendRun, ticket: string): Pr
   if (zone?.k === k) addZone(run, new HauntedZone(zone, run.noGems));
 }
 
-const placeOf = ({ last }: LegendRun) => ({ d: Math.floor(last.d), t: last.t });
+const placeOf = ({ last }: LendaRun) => ({ d: Math.floor(last.d), t: last.t });
 
 /** A claim is good for as long as its ticket, and paid only once, so it can be repeated. */
-async function claim(host: LendaHost, act: LegendAct, ticket: string): Promise<LegendReply> {
+async function claim(host: LendaHost, act: LendaAct, ticket: string): Promise<LendaReply> {
   for (let tries = 1; ; tries++) {
     const reply = await host.api(act, ticket);
     if (!reply.net || tries === AGAIN.tries) return reply;
@@ -85,7 +85,7 @@ export function sendGems({ host, run }: LendaDirector, isOver: boolean): void {
   }
 }
 
-async function claimGems(host: LendaHost, act: LegendAct, ticket: string): Promise<void> {
+async function claimGems(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
   const { gems = 0, capped } = await claim(host, act, ticket);
   if (gems > 0) host.toast(trHtml('race.lenda.gems', { n: gems }));
   if (capped) host.toast(trHtml('race.lenda.capped'));
@@ -101,7 +101,7 @@ export function terrorSurvived({ host, run }: LendaDirector): void {
   }
 }
 
-async function claimTerror(host: LendaHost, act: LegendAct, ticket: string): Promise<void> {
+async function claimTerror(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
   const { granted } = await claim(host, act, ticket);
   if (granted) host.toast(trHtml('race.lenda.out'));
 }
@@ -109,7 +109,7 @@ async function claimTerror(host: LendaHost, act: LegendAct, ticket: string): Pro
 /** Answers whether the duel brought the player something. */
 export async function ghostResult(
   { host }: LendaDirector,
-  run: LegendRun,
+  run: LendaRun,
   k: number,
   result: 'win' | 'lose',
   dist: number,

@@ -2,12 +2,12 @@
  * What one run, or one stay in a free-roam room, knows of its haunted road. The next one gets a new record, so that
  * whatever arrives late for this one finds it gone.
  */
-import type { GlitchZone, GlitchZoneProp, LegendProp, TerrorStretch } from './legendRecords';
+import type { GlitchZone, GlitchZoneProp, LendaProp, TerrorStretch } from './legendRecords';
 import { buildGlitchSigns } from './scenery/glitchSigns';
 import { buildGlitchZone } from './scenery/glitchZone';
 import { buildTerrorStretch } from './scenery/terrorStretch';
 
-/** Metres over which a legend comes and goes, before its start and after its end. */
+/** Metres over which a lenda comes and goes, before its start and after its end. */
 export const LENDA_FADE = 260;
 /** In metres: where the scenery stands before and after its piece of road, and how near a zone silences a stretch. */
 const STANDS = { before: 1200, after: 400, signsAfter: 200 } as const;
@@ -25,7 +25,7 @@ export interface Surroundings {
 }
 
 /** A piece of scenery, which stands from one place of the run to another. */
-export class Scenery<Prop extends LegendProp = LegendProp> {
+export class Scenery<Prop extends LendaProp = LendaProp> {
   /** While it stands. It is hidden until its shaders are ready. */
   prop: Prop | null = null;
 
@@ -82,11 +82,12 @@ export class HauntedZone {
   }
 }
 
-export class LegendRun {
-  /** Who drives the layer: a solo run, or a free-roam room. Between runs nobody does. */
+export class LendaRun {
+  /** A solo run drives the layer. */
   solo = false;
+  /** A free-roam room drives the layer. Between runs nobody does. */
   mp = false;
-  /** A career phase has fixed its one haunted piece, and the server is asked nothing. */
+  /** A career fase has fixed its one haunted piece, and the server is asked nothing. */
   dev = false;
   noGems = false;
   terror: HauntedStretch[] = [];
@@ -102,7 +103,7 @@ export class LegendRun {
   readonly last = { d: 0, t: 0 };
 }
 
-export function addZone(run: LegendRun, zone: HauntedZone): void {
+export function addZone(run: LendaRun, zone: HauntedZone): void {
   run.glitch.push(zone);
   const { signs, end } = zone.zone;
   for (const stretch of run.terror) {

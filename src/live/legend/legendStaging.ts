@@ -1,31 +1,31 @@
 /**
- * Puts the scenery of the legends on the road ahead and takes it away behind. At most one piece is built in a frame, and
+ * Puts the scenery of the lendas on the road ahead and takes it away behind. At most one piece is built in a frame, and
  * none is seen before its shaders are ready.
  */
 import { tunnelGroup } from './effects/cursedTunnel';
 import { ghostMaterial, passingGhost } from './effects/ghostTraffic';
 import type { LendaDirector } from './LendaDirector';
-import type { LegendProp, LendaFrame, PropFrame } from './legendRecords';
+import type { LendaFrame, LendaProp, PropFrame } from './legendRecords';
 import type { Scenery } from './legendRun';
 
-export class LegendStage {
+export class LendaStage {
   readonly standing: Scenery[] = [];
   /** Built in the last frame, and still to be made ready. */
   prepNext: Scenery | null = null;
   readonly frame: PropFrame = { d: 0, dt: 0, time: 0, calm: false, px: 0 };
 }
 
-export function stageScenery(legend: LendaDirector, frame: LendaFrame): void {
-  const { stage } = legend;
+export function stageScenery(lenda: LendaDirector, frame: LendaFrame): void {
+  const { stage } = lenda;
   for (let i = stage.standing.length - 1; i >= 0; i--) {
     if (!isDue(stage.standing[i], frame.d)) strike(stage, stage.standing[i]);
   }
-  strikeCovered(legend);
+  strikeCovered(lenda);
   const built = stage.prepNext;
   stage.prepNext = null;
-  if (built) void showWhenReady(legend, built, built.prop);
-  else buildNext(legend, frame.d);
-  updateProps(legend, frame);
+  if (built) void showWhenReady(lenda, built, built.prop);
+  else buildNext(lenda, frame.d);
+  updateProps(lenda, frame);
 }
 
 /** A zone may be granted when the stretch that it silences stands already. */
@@ -38,22 +38,22 @@ function strikeCovered({ run, stage }: LendaDirector): void {
 
 const isDue = ({ from, to }: Scenery, d: number): boolean => d > from && d < to;
 
-export function strike({ standing }: LegendStage, scenery: Scenery): void {
+export function strike({ standing }: LendaStage, scenery: Scenery): void {
   scenery.prop?.dispose();
   scenery.prop = null;
   const place = standing.indexOf(scenery);
   if (place >= 0) standing.splice(place, 1);
 }
 
-export function clearStage(stage: LegendStage): void {
+export function clearStage(stage: LendaStage): void {
   while (stage.standing.length > 0) strike(stage, stage.standing[0]);
   stage.prepNext = null;
 }
 
-function buildNext(legend: LendaDirector, d: number): void {
-  const next = missingScenery(legend, d);
+function buildNext(lenda: LendaDirector, d: number): void {
+  const next = missingScenery(lenda, d);
   if (!next) return;
-  const { host, stage } = legend;
+  const { host, stage } = lenda;
   const prop = next.build(host);
   prop.group.visible = false;
   host.scene.add(prop.group);
@@ -75,12 +75,12 @@ function missingScenery({ run }: LendaDirector, d: number): Scenery | null {
   return null;
 }
 
-async function showWhenReady(legend: LendaDirector, scenery: Scenery, prop: LegendProp | null): Promise<void> {
+async function showWhenReady(lenda: LendaDirector, scenery: Scenery, prop: LendaProp | null): Promise<void> {
   if (!prop) return;
-  const { host } = legend;
+  const { host } = lenda;
   const ready = [host.prepare(prop.group)];
   if (scenery.isTerror) {
-    ready.push(host.prepare(tunnelGroup(legend)), host.prepare(passingGhost(legend)));
+    ready.push(host.prepare(tunnelGroup(lenda)), host.prepare(passingGhost(lenda)));
     host.warmGhosts(ghostMaterial);
   }
   await Promise.all(ready);

@@ -7,7 +7,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { preparePhase } from '../../../tests/support/driving/careerRaces';
+import { prepareFase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { glitchRoom } from '../legendLoader';
 import type { LendaDirector } from './LendaDirector';
@@ -20,9 +20,9 @@ const headless = useHeadlessGame({ account: 'Ana' });
 const game = () => headless().game;
 const owned = () => game().account.user?.owned ?? [];
 
-function legends(): LendaDirector {
+function lendas(): LendaDirector {
   const { inst } = game().lenda;
-  if (!inst) throw new Error('The legends have not been loaded.');
+  if (!inst) throw new Error('The lendas have not been loaded.');
   return inst;
 }
 
@@ -55,7 +55,7 @@ function protect(): void {
 
 let night = 10;
 
-/** A run at three in the morning of the next night, for which the staff has called a legend. */
+/** A run at three in the morning of the next night, for which the staff has called a lenda. */
 async function start(call: 'terror' | 'zone'): Promise<void> {
   const drive = headless();
   drive.backEnd.setTime(`2026-10-${++night} 03:00`);
@@ -80,7 +80,7 @@ afterEach(() => {
 /** Nothing that a player could see, hear or miss. */
 function expectNoTrace(): void {
   const { hud, input, player, world, scene } = game();
-  const { stage, kind, gemsEl } = legends();
+  const { stage, kind, gemsEl } = lendas();
   expect({
     kind,
     standing: stage.standing.length,
@@ -108,7 +108,7 @@ function expectNoTrace(): void {
 test('a terror stretch takes nitro, brake and police, lets the car through ghosts, and gives its tag', async () => {
   const drive = headless();
   await start('terror');
-  const [stretch] = legends().run.terror;
+  const [stretch] = lendas().run.terror;
   await skipTo(stretch.start - 400);
   await drive.until(() => stretch.scenery.prop?.group.visible, 20);
   await skipTo(stretch.start + 50);
@@ -142,8 +142,8 @@ async function enterZone(): Promise<HauntedZone> {
   const drive = headless();
   await start('zone');
   await skipTo(27_550);
-  await awaitReal(() => legends().run.glitch.length > 0);
-  const [haunted] = legends().run.glitch;
+  await awaitReal(() => lendas().run.glitch.length > 0);
+  const [haunted] = lendas().run.glitch;
   await skipTo(haunted.zone.signs + 10);
   await drive.until(() => haunted.signs.prop?.group.visible, 20);
   await skipTo(haunted.zone.start + 20);
@@ -180,7 +180,7 @@ test('the ghost of a zone offers a duel, and its tag, also after the one of free
   // The staff's call is for whoever sees Ana first, and the room has to let her go.
   await drive.advance(1);
   await enterZone();
-  const phase = () => legends().offer.duel?.phase;
+  const phase = () => lendas().offer.duel?.phase;
   await drive.until(() => phase() === 'approach', 10);
   elById('fm-accept').click();
   await drive.until(() => phase() === 'race', 8);
@@ -202,8 +202,8 @@ async function enterRoomZone(speed: number, rival?: TestClient): Promise<Haunted
   await rival?.send({ t: 'queue', mode: 'free', size: 8, name: 'Bia', fx: 1, tk: 1, bm: 3, cl: 1 });
   await drive.backEnd.admin('zone', 'Ana');
   await awaitReal(() => game().lenda.inst);
-  await drive.until(() => legends().run.glitch.length > 0, 10);
-  const [haunted] = legends().run.glitch;
+  await drive.until(() => lendas().run.glitch.length > 0, 10);
+  const [haunted] = lendas().run.glitch;
   if (rival) rival.d = game().run.distance;
   let frames = 0;
   drive.keepClearAt = laneX(0);
@@ -242,7 +242,7 @@ test('the second one out hears who was first, and gets nothing', async () => {
   expect(game().account.user?.gems).toBe(gems);
 });
 
-test('a zone that closes before the legends have been downloaded is never there', async () => {
+test('a zone that closes before the lendas have been downloaded is never there', async () => {
   const drive = headless();
   enterFree(game());
   await drive.until(({ state }) => state === 'running', 20);
@@ -251,7 +251,7 @@ test('a zone that closes before the legends have been downloaded is never there'
   glitchRoom(game(), { a: 'on', k: 'short', signs: start - 1500, start, end: start + 3200, by: 'Bia' });
   glitchRoom(game(), { a: 'off', k: 'short' });
   await drive.frame();
-  expect(legends().run.glitch).toEqual([]);
+  expect(lendas().run.glitch).toEqual([]);
 });
 
 test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, finds nothing left', async (next) => {
@@ -260,15 +260,15 @@ test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, fi
     await start(call);
     if (call === 'zone') {
       await skipTo(27_550);
-      await awaitReal(() => legends().run.glitch.length > 0);
+      await awaitReal(() => lendas().run.glitch.length > 0);
     }
-    const { run } = legends();
+    const { run } = lendas();
     const { start: from } = call === 'zone' ? run.glitch[0].zone : run.terror[0];
     await skipTo(from - 300);
     await drive.advance(0.5);
     await skipTo(from + 800);
     await drive.advance(3);
-    expect(legends().k).toBe(1);
+    expect(lendas().k).toBe(1);
     if (next === 'menu') game().commands.toMenu();
     else game().commands.startMode('classic');
     await drive.frame();
@@ -276,10 +276,10 @@ test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, fi
   }
 });
 
-test('a phase of the career has its own fog, and asks the server nothing', async () => {
+test('a fase of the career has its own fog, and asks the server nothing', async () => {
   const drive = headless();
   const pista = { rodovia: 3, bioma: 'neve', camada: { id: 'terror', de: 300, ate: 900 } } as const;
-  const phase = makeFase({
+  const fase = makeFase({
     id: 'x',
     cap: 1,
     n: 1,
@@ -293,13 +293,13 @@ test('a phase of the career has its own fog, and asks the server nothing', async
     vitoria: [{ k: 'pos', max: 1 }],
     pista,
   });
-  const run = await preparePhase(drive, phase);
+  const run = await prepareFase(drive, fase);
   run.begin();
   const clearAir = game().env.fog.density;
   await drive.until(({ state }) => state === 'running', 20);
   protect();
   await drive.until(({ run: { distance } }) => distance > 500, 60);
-  const { run: haunted, kind } = legends();
+  const { run: haunted, kind } = lendas();
   expect([kind, haunted.dev, haunted.asked]).toEqual(['terror', true, false]);
   expect(game().env.fog.density).toBeGreaterThan(2 * clearAir);
   const { route, worldDistance, env } = game();

@@ -16,13 +16,13 @@ export class ZoneDuel {
 }
 
 /** Makes the duel as the first zone with a ghost comes near. */
-export function warmDuel(legend: LendaDirector): void {
-  const { run, offer } = legend;
+export function warmDuel(lenda: LendaDirector): void {
+  const { run, offer } = lenda;
   if (offer.duelLoading) return;
   const { d } = run.last;
   for (const { zone } of run.glitch) {
     if (zone.ghost && d >= zone.signs - WARM_BEFORE && d < zone.end) {
-      void loadDuel(legend);
+      void loadDuel(lenda);
       return;
     }
   }
@@ -43,14 +43,14 @@ async function loadDuel({ host, offer }: LendaDirector): Promise<void> {
 }
 
 /** In each step inside a zone, while the race runs. */
-export function offerDuel(legend: LendaDirector, haunted: HauntedZone): void {
-  const { run } = legend;
-  const { duel } = legend.offer;
+export function offerDuel(lenda: LendaDirector, haunted: HauntedZone): void {
+  const { run } = lenda;
+  const { duel } = lenda.offer;
   const { zone } = haunted;
   const isDue = zone.ghost && !haunted.duelDone && run.last.d >= zone.start + LENDA_TUNING.glitch.ghostAt;
   if (!isDue || duel?.phase !== 'idle') return;
   haunted.duelDone = true;
   duel.soloCrash = zone.crash;
-  duel.soloFinish = (result, dist, secs) => ghostResult(legend, run, zone.k, result, dist, secs);
+  duel.soloFinish = (result, dist, secs) => ghostResult(lenda, run, zone.k, result, dist, secs);
   duel.onMsg({ a: 'approach', ms: ACCEPT_MS });
 }

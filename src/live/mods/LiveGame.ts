@@ -48,7 +48,7 @@ export interface LiveHost {
   worldDistance(): number;
   /** A race is being driven that modifiers apply to. */
   running(): boolean;
-  /** The run will be reported, and what it has caught with it. A phase of the career has its own pay. */
+  /** The run will be reported, and what it has caught with it. A fase of the career has its own pay. */
   paysGifts(): boolean;
   /** The spectated player. */
   watching(): number | null;
@@ -70,6 +70,7 @@ export interface LiveHost {
 
 /** What a live modifier has added to a run. */
 export interface LiveEarning {
+  /** How much it was. */
   n: number;
   cur: string;
   /** The show that it belongs to. */
@@ -211,7 +212,7 @@ export class LiveGame {
     syncCeoMenu(this);
   }
 
-  /** Every run but a training and a career's phase. */
+  /** Every run but a training and a career's fase. */
   raceStart(): void {
     clearGifts(this);
     this.gifts.caughtBy.clear();

@@ -36,7 +36,7 @@ type Wash = 'neon' | 'glitch' | 'lava';
 
 const shown = {
   layer: null as HTMLElement | null,
-  /** They stand among the race's alerts, which make room for them. */
+  /** The banners stand among the race's alerts, which make room for them. */
   banners: new Map<string, HTMLElement>(),
   washes: new Map<Wash, HTMLElement>(),
   ban: null as HTMLElement | null,

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test } from 'vitest';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { objectsPerCall } from '../../../tests/support/allocations';
-import { preparePhase } from '../../../tests/support/driving/careerRaces';
+import { prepareFase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { refreshLive } from '../liveClient';
 import type { LiveModId } from '../liveRecords';
@@ -70,11 +70,11 @@ test('gold and gifts of a run are announced, caught, paid once, and gone in the 
   expect([overRace(), game.music.mode, gifts?.gifts.length]).toEqual([0, 'menu', 0]);
 });
 
-test('no gift falls in a phase of the career, which would not pay it', async () => {
+test('no gift falls in a fase of the career, which would not pay it', async () => {
   const drive = headless();
   await switchOn('gift_rain');
-  const [phase] = CARREIRA_FASES.filter(({ tipo }) => tipo === 'relogio');
-  (await preparePhase(drive, phase)).begin();
+  const [fase] = CARREIRA_FASES.filter(({ tipo }) => tipo === 'relogio');
+  (await prepareFase(drive, fase)).begin();
   await drive.until(({ state }) => state === 'running');
   drive.keepClearAt = drive.game.player.x;
   await drive.advance(14);

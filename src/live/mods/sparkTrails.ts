@@ -40,7 +40,7 @@ interface Spark {
   d: number;
   x: number;
   y: number;
-  /** It rises by so many metres a second. */
+  /** The spark rises by so many metres a second. */
   vy: number;
   /** From 1 to 0. */
   life: number;

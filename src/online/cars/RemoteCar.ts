@@ -21,29 +21,32 @@ export class RemoteCar extends RemoteMotion {
   readonly name: string;
   /** The name as friends and party members are listed. */
   readonly nameKey: string;
+  /** Whether the car still runs, or how its race ended. */
   st: RemoteRunState = 'run';
   /** When it left the run, on the receive clock; −1 while it runs. */
   outAt = -1;
   boosting = false;
   flash = false;
-  /** Index into the headlight colours. */
+  /** The headlights' colour, as its place in the list of colours. */
   hc = 0;
-  /** How it drifts and burns rubber, its sounds, and what its helicopter does, as its sender packs them. */
+  /** How the car drifts and burns its tyres, packed by `burnWire`. */
   w = 0;
+  /** How the engine sounds, packed by `soundWire`. */
   snd = 0;
+  /** How hard the helicopter is after the car, 0 to 3. */
   heli = 0;
 
   /** The quick model, once the full one has taken its place. From afar it stands in again. */
   standIn: BuiltCar | null = null;
   /** A full build is still to come. */
   pending = true;
-  /** It wears the cheap materials that the traffic wears, and is drawn with it. */
+  /** The car wears the cheap materials that the traffic wears, and is drawn with it. */
   lite = true;
   /** All that stands where the car is. */
   readonly group = new Group();
   readonly lights: RemoteLights;
   trail: TrailFx | null = null;
-  /** It rises from the bonnet where the look's engine kit has it. */
+  /** The smoke that rises from the bonnet where the look's engine kit has it. */
   smoke: KitSmoke | null = null;
   readonly fade = new CarFade();
   /** What the plate shows in place of the name. */
@@ -53,7 +56,7 @@ export class RemoteCar extends RemoteMotion {
   listed = true;
   drawn = false;
   drift: DriftSway | null = null;
-  /** It burnt nitro in the last frame. */
+  /** The car burnt nitro in the last frame. */
   wasBoosting = false;
   /** How the traffic sees it. */
   readonly obstacle = { x: 0, z: 0, speed: 0, width: 0, length: 0 };

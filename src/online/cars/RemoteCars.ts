@@ -16,6 +16,7 @@ export class RemoteCars {
   /** The parent of every car. */
   readonly group = new Group();
   readonly cars: RemoteCar[] = [];
+  /** The time base of the cars' states and of the frames that draw them. */
   readonly rc = new ReceiveClock();
   readonly builds = new BuildQueue();
   readonly choice = new CarChoice();

@@ -2,14 +2,19 @@
 import type { RemoteCar, RemoteRunState } from './RemoteCar';
 
 export interface RecordedCar {
-  /** It is in the race at this time. */
+  /** The car is in the race at this time. */
   on: boolean;
+  /** How far the car is, in metres. */
   d: number;
+  /** Metres to the right of the road's middle. */
   x: number;
+  /** The speed in m/s. */
   v: number;
   boosting: boolean;
   flash: boolean;
+  /** Whether the car still runs, or how its race ended. */
   st: RemoteRunState;
+  /** How the car drifts and burns its tyres, packed by `burnWire`. */
   w: number;
 }
 

@@ -64,8 +64,8 @@ export class EntradaDirector {
     this.timer = setTimeout(() => this.stop(), Math.max(0, leftMs) + SPLASH_MS.late);
   }
 
-  /** A phase of the career: its countdown begins at once. */
-  foundPhase(attempt: CarreiraTentativa): void {
+  /** A fase of the career: its countdown begins at once. */
+  foundFase(attempt: CarreiraTentativa): void {
     this.stop();
     const { careerRun } = this.game;
     const { entradaCars } = attempt.run;

@@ -105,7 +105,7 @@ function tellOfDrop(game: Game): void {
   if (isLost) online.dropTimer = setTimeout(() => tellOfDrop(game), 1000);
 }
 
-/** The same for a ranked duel, whose other cars stay where they were. */
+/** A ranked duel has lost its link. Its other cars stay where they were. */
 export function onRankedDrop(game: Game): void {
   game.online.dropAt = performance.now();
   tellOfDrop(game);

@@ -15,7 +15,7 @@ import type { FreeRoamState } from './FreeRoamState';
 /** In seconds. After a longer pause the drivers do not catch up on all of it. */
 const STEP = { longest: 1 / 30, mostAtOnce: 1 } as const;
 
-/** It is told of at once, so its age is known. */
+/** What a bot's state has beside its motion. It is told of at once, so its age is known. */
 const UNMARKED = { f: false, hc: 0, w: 0, a: 0, h: 0, l: 0, ka: 0 } as const;
 
 export class RoomBot {

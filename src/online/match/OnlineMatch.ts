@@ -8,6 +8,7 @@ import { LoadState } from './LoadState';
 
 /** When everybody starts, as the relay has told it. */
 export interface MatchStart extends StartRecord {
+  /** The match that starts. */
   m: MatchRecord;
 }
 

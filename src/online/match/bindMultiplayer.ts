@@ -25,7 +25,6 @@ import {
 } from '@/online/queue/bar/minimisedQueue';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
-import { refreshFriends } from '@/social/friends/FriendList';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
 import { onFreeDrop, onFreeRejoin, onRankedBack, onRankedDrop, onRoomFull } from '../freeRoam/freeRoom';
@@ -35,7 +34,7 @@ import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
 import { bindInvite } from '../people/roomInvite';
 import { callGlobalForQueue } from '../queue/globalCall';
-import { closeMp, enterFree, enterQueue, enterRace, openMp, visitGarage } from '../queue/queueEntry';
+import { closeMp, enterFree, enterQueue, enterRace, visitGarage } from '../queue/queueEntry';
 import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
 import { onWatchEnd } from '../spectate/watchOnly';
@@ -64,10 +63,7 @@ export function bindMultiplayer(game: Game): void {
 }
 
 function fillSlots(game: Game): void {
-  const { hud, queue, mp } = game;
-  hud.slots.onOpenMultiplayer = () => {
-    if (openMp(game)) void refreshFriends(game);
-  };
+  const { queue, mp } = game;
   Object.assign(queue.slots, {
     onBack: () => (canFoldSearch(game) ? minimizeQueue(game) : closeMp(game)),
     onQueue: () => enterQueue(game),

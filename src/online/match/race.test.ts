@@ -1,6 +1,7 @@
 // Whole races of the real game against other clients of the real relay.
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
+import { elById } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -39,7 +40,7 @@ async function startRace(mode: RaceMode, rivalSpeed: number, rivalToken?: string
   const drive = headless();
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode, size: 2 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   await drive.advance(0.5);
@@ -174,7 +175,7 @@ test('alone in the queue the player gets the computer to race, and a duel leaves
   const drive = headless();
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'racha', size: 4 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.until(({ state }) => state === 'running', 30);
   expect(game.online.match?.players.filter(({ bot }) => bot)).toHaveLength(3);
@@ -196,14 +197,14 @@ test('a folded search lets the player into the garage, keeps other runs out, and
   // On a slow machine its download would outlast the search.
   await game.screens.garage.warm();
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.advance(0.5);
   game.queue.slots.onBack();
   expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', 'mp', true]);
   game.commands.startMode('classic');
   expect([game.state, toasts()]).toEqual(['menu', expect.stringContaining('Você está na fila')]);
-  game.hud.slots.onOpenGarage();
+  elById('btn-garage').click();
   await drive.until(({ garage }) => garage.garageOpen);
   await rivalIn('finish', 50);
   await drive.until(({ online }) => online.match, 2);
@@ -214,7 +215,7 @@ test('a folded search lets the player into the garage, keeps other runs out, and
 test('friends race twice from a private lobby, which outlives the race', async () => {
   const drive = headless();
   const { game } = drive;
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
   await drive.until(({ mp }) => mp.proom, 3);
   const room = game.mp.proom?.room ?? 0;
@@ -242,7 +243,7 @@ test('friends race twice from a private lobby, which outlives the race', async (
 test('back from the way into a free roam ends it', async () => {
   const { game } = headless();
   Object.assign(game.queue.prefs, { mode: 'free', size: 8 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   game.queue.slots.onBack();
   expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', null, false]);
@@ -267,7 +268,7 @@ test('whoever signs out gives up what they waited for: a search, also a folded o
   };
   for (const wait of [search, fold, openLobby]) {
     game.account.token = token;
-    game.hud.slots.onOpenMultiplayer();
+    game.commands.openOnline();
     await wait();
     clear(game.account);
     expect([game.queue.queueMin, game.mp.searching, game.mp.proom]).toEqual([null, false, null]);

@@ -1,7 +1,6 @@
 /** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
 import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
 import { recheckSession } from '@/account/client/session';
-import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { isAway } from '@/group/party/partyLaunch';
 import { showToast } from '@/hud/race/Notices';
@@ -25,7 +24,6 @@ const ASK_MS = { first: 5000, restarting: 10_000, beforeRestart: 20_000, inMenu:
 /** Once, at the start. */
 export function bindSocial(game: Game): void {
   setTimeout(askServer, ASK_MS.first, game);
-  onClick('btn-friends', () => void game.screens.friends.ui.openFriends());
 }
 
 async function askServer(game: Game): Promise<void> {

@@ -49,7 +49,7 @@ export function bindInvite(game: Game): void {
   queueIdleTask(0, () => followLink(game), 'no', true);
 }
 
-/** It leads somewhere once, not at every reload. */
+/** An invitation's link leads somewhere once, not at every reload. */
 function followLink(game: Game): void {
   const { searchParams } = new URL(location.href);
   const [mode, size] = (searchParams.get('fila') ?? '').split('-');
@@ -118,5 +118,5 @@ async function answerInvite(game: Game, room: number, xt: string | undefined): P
   </div>`);
   if (accepted) enterFree(game, { room, xt });
   // The question has kept a new player from their first car.
-  else if (wantsStarter(game)) game.hud.slots.onOpenModes();
+  else if (wantsStarter(game)) game.commands.play();
 }

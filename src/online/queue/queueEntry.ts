@@ -11,6 +11,7 @@ import { showToast } from '@/hud/race/Notices';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
+import { refreshFriends } from '@/social/friends/FriendList';
 import { unlockSound } from '@/sound/soundCore';
 import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
@@ -34,6 +35,11 @@ interface FreeRoomRequest {
   grp?: PartyGroup;
   /** Whose car to sit in, if they let the player. */
   ride?: string;
+}
+
+/** From the lobby, where the player may look for company first. */
+export function openOnline(game: Game): void {
+  if (openMp(game)) void refreshFriends(game);
 }
 
 /** Opens the online screen, or unfolds the search. Answers whether the screen is open. */

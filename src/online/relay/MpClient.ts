@@ -42,8 +42,9 @@ export class MpClient {
   /** The last request, as a rejoin repeats it. */
   lastQueue: (Entrant & { priv: PrivateRequest | null }) | null = null;
   rejoin: Rejoin | null = null;
-  /** The tournament and the room of the weekly meet that the player is in, also between races. */
+  /** The tournament that the player is in, also between its races. */
   tn: TournamentLink | null = null;
+  /** The room of the weekly meet that the player is in, also between its heats. */
   qn: MeetLink | null = null;
   createTimer: Timer;
   /** The player watches a friend's race, or is on the way into it, and may say nothing there. */

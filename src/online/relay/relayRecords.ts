@@ -49,8 +49,11 @@ export type ChatEvent = ServerFrame<'say'>;
 /** A newer relay may have reasons for which this game has no words. */
 export type WinWhy = KnownWinWhy | 'other';
 
-/** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
-export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k' | 'z' | 'p'>> & { ka: number | null };
+/** Another car's state. What its sender left out is 0 or false. */
+export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k' | 'z' | 'p'>> & {
+  /** How old the state was when it came, in seconds; null when that is not known. */
+  ka: number | null;
+};
 
 export interface RoomFullInfo {
   room: number;

@@ -18,7 +18,7 @@ const FRAME = { longest: 0.2, weight: 0.05 } as const;
 export class StateStream {
   /** Seconds until the next state may go. */
   stateTimer = 0;
-  /** The same for each computer driver. */
+  /** Seconds until the next state of each computer driver may go, by its id. */
   readonly botTimers = new Map<number, number>();
   dtAvg = 1 / 60;
   /** The headlights flash, and the index of their colour. */

@@ -16,7 +16,7 @@ test("another player's pole is on their car, and whoever watches them may look f
   backEnd.give('Bia', { items: ['acc:gapcam', 'gct:sakura'] });
 
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   const rival = new TestClient(backEnd);

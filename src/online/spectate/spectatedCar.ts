@@ -41,7 +41,7 @@ export function aliveRemotes({ remotes, online }: Game): RemoteCar[] {
   return remotes.cars.filter((car) => isAlive(online, car)).sort((a, b) => b.showD - a.showD);
 }
 
-/** It begins with the wanted car, if that still runs, or with the leader. Answers whether there was one to watch. */
+/** Watches the wanted car, if that still runs, or the leader. Answers whether there was one to watch. */
 export function startSpectate(game: Game, wanted: RemoteCar | null = null): boolean {
   const alive = aliveRemotes(game);
   if (alive.length === 0) return false;

@@ -34,7 +34,7 @@ export class TagLayout {
   mode: ReturnType<typeof tagModeOf> = 'all';
   /** In metres. */
   far = Infinity;
-  /** The same for a name among marks; a weak device spares itself the far ones. */
+  /** How far a name is shown among marks, in metres; a weak device spares itself the far ones. */
   namesTo = Infinity;
   size = 1;
   /** The opacity of a tag in the way, in the classic layout. */

@@ -14,6 +14,7 @@ export interface ReplayMeta {
   /** In bytes. */
   size: number;
   mode: ReplayMode;
+  /** A classic survival match. */
   cl?: 1;
   /** The names of the others, and of the player who recorded it. */
   opp: string[];

@@ -11,6 +11,7 @@ const MOST_ROWS = 54_000;
 export type ColumnCode = 1 | 2;
 
 export interface TrackColumns {
+  /** How many rows there are. */
   n: number;
   cols: readonly Int32Array[];
 }

@@ -33,10 +33,13 @@ export interface ReplayHeader {
   cl?: 1;
   seed: number;
   biomes: boolean;
-  /** Slow trucks, the biome level, the fast ranked schedule, and speed cameras. */
+  /** 1: the traffic had slow trucks. */
   tk: 0 | 1;
+  /** The level of the road's biomes. */
   bm: number;
+  /** 1: the traffic followed the fast schedule of ranked duels. */
   rf: 0 | 1;
+  /** 1: the road had speed cameras. */
   rr: 0 | 1;
   /** In metres. */
   goal: number;

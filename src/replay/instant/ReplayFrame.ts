@@ -11,6 +11,7 @@ export class ReplayMoment {
   tunnel = 0;
   siren = 0;
   sirenPan = 0;
+  /** The player's car. */
   readonly p = blankPose();
 }
 

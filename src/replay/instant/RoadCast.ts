@@ -27,7 +27,7 @@ export class RoadSample {
 
 class CastMember {
   seenAt = 0;
-  /** It was in the scene when the replay began. */
+  /** The object was in the scene when the replay began. */
   present = true;
 
   constructor(

@@ -3,9 +3,10 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
-import { fmtDate, fmtNumber } from '@/shell/text/formats';
+import { DAY_MONTH, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { decodeReplay } from '../file/replayCodec';
 import {
@@ -26,13 +27,7 @@ import './replays.lazy.css';
 
 /** Nobody's race is that long, so the file need not be read. */
 const MOST_BYTES = 8 * MEGABYTE;
-const DATE: Intl.DateTimeFormatOptions = {
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-};
+const DATE = { ...DAY_MONTH, year: 'numeric' } as const;
 
 const ACTIONS = ['watch', 'keep', 'share', 'del'] as const;
 type Action = (typeof ACTIONS)[number];
@@ -42,8 +37,7 @@ export class ReplaysList {
   private readonly body = elById('rpl-body');
   private readonly file = elById<HTMLInputElement>('rpl-file');
   private list: ReplayMeta[] = [];
-  /** A replay is being opened. */
-  private busy = false;
+  private readonly opening = new OneAtATime();
 
   constructor(private readonly game: Game) {
     onClick('rpl-close', () => this.close());
@@ -89,7 +83,7 @@ export class ReplaysList {
   }
 
   private async act(action: Action, meta: ReplayMeta): Promise<void> {
-    if (this.busy) return;
+    if (this.opening.busy) return;
     if (action === 'watch') await this.watch(meta);
     else if (action === 'share') await shareReplay(meta);
     else if (action === 'keep') await this.change(() => keepReplay(meta.id, !meta.keep));
@@ -106,10 +100,11 @@ export class ReplaysList {
       this.say(failText('busy'));
       return;
     }
-    this.busy = true;
-    const file = await readReplay(meta.id).catch(() => null);
-    const replay = file ? await decodeReplay(file) : ({ ok: false, why: 'invalid' } as const);
-    this.busy = false;
+    const replay = await this.opening.run(async () => {
+      const file = await readReplay(meta.id).catch(() => null);
+      return file ? decodeReplay(file) : ({ ok: false, why: 'invalid' } as const);
+    });
+    if (!replay) return;
     if (!replay.ok) this.say(failText(replay.why));
     else if (isUnhidden(this.root)) {
       this.close();
@@ -164,7 +159,7 @@ function toolHtml(action: Action, icon: string, label: string, pressed?: boolean
 /** When it was driven, whose it is when it is another's, and its size. */
 function originText({ at, imported, me, size }: ReplayMeta): string {
   const whose = imported && tr('rpl.imported') + (me && `: ${me}`);
-  return [fmtDate(at, DATE), whose, sizeText(size)].filter(Boolean).join(' · ');
+  return [fmtTimeOfDay(at, DATE), whose, sizeText(size)].filter(Boolean).join(' · ');
 }
 
 function megabytes(bytes: number, decimals: number): string {

@@ -1,4 +1,4 @@
-// Drives phases of the career in the real game, and keeps an eye on the rivals meanwhile.
+// Drives fases of the career in the real game, and keeps an eye on the rivals meanwhile.
 import { CarreiraRivais } from '@/career/race/CarreiraRivais';
 import type { CarreiraFase, CarreiraResultado } from '@/career/rules/phaseRecord';
 import { withCarro } from '@/career/rules/phaseRules';
@@ -33,7 +33,7 @@ export interface RaceReport {
 }
 
 export interface RaceOptions {
-  /** Of the player's car; the one that the phase asks for without it. */
+  /** Of the player's car; the one that the fase asks for without it. */
   level?: number;
   fx?: Record<string, number>;
   driver?: (game: Game, fase: CarreiraFase) => { drive(): void };
@@ -59,8 +59,8 @@ function overlapsOf({ racers, game }: CarreiraRivais): number {
   return overlaps;
 }
 
-/** A phase whose rivals stand ready, and which has not begun. */
-export class CareerPhaseRun {
+/** A fase whose rivals stand ready, and which has not begun. */
+export class FaseRun {
   readonly run: CarreiraRivais;
   /** How it ended; null until then. */
   end: CarreiraResultado['fim'] | null = null;
@@ -100,13 +100,13 @@ export class CareerPhaseRun {
   }
 }
 
-export async function preparePhase(drive: Drive, phase: CarreiraFase, options: RaceOptions = {}) {
-  const prepared = new CareerPhaseRun(drive.game, withCarro(phase, levelOf(phase, options)), options);
+export async function prepareFase(drive: Drive, fase: CarreiraFase, options: RaceOptions = {}) {
+  const prepared = new FaseRun(drive.game, withCarro(fase, levelOf(fase, options)), options);
   await drive.clock.runUntil(prepared.run.prepare(prepared.fase));
   return prepared;
 }
 
-const levelOf = (phase: CarreiraFase, { level }: RaceOptions): number => level ?? phase.req.nivelCarro ?? 0;
+const levelOf = (fase: CarreiraFase, { level }: RaceOptions): number => level ?? fase.req.nivelCarro ?? 0;
 
 /** The parts of the car get their levels in turn. */
 function tuneCar({ player }: Game, level: number): void {
@@ -115,15 +115,15 @@ function tuneCar({ player }: Game, level: number): void {
   setUpgrades(player, { ...player.power.levels, ...levels });
 }
 
-export async function drivePhase(drive: Drive, phase: CarreiraFase, options: RaceOptions = {}): Promise<RaceReport> {
+export async function driveFase(drive: Drive, fase: CarreiraFase, options: RaceOptions = {}): Promise<RaceReport> {
   const { game } = drive;
-  const prepared = await preparePhase(drive, phase, options);
-  const { run, fase } = prepared;
+  const prepared = await prepareFase(drive, fase, options);
+  const { run } = prepared;
   if (!prepared.begin()) throw new Error(`Phase ${fase.id} did not start in state ${game.state}.`);
   await drive.until(({ state }) => state === 'countdown', 5);
-  tuneCar(game, levelOf(phase, options));
+  tuneCar(game, levelOf(fase, options));
 
-  const driver = (options.driver ?? ((...args) => new CareerDriver(...args)))(game, fase);
+  const driver = (options.driver ?? ((...args) => new CareerDriver(...args)))(game, prepared.fase);
   const report = { leadChanges: 0, overlaps: 0, nowhere: 0, longestStuck: 0, stepMs: [] as number[] };
   const stuck = run.racers.map(() => 0);
   const ahead = run.racers.map(({ d }) => d > 0);
@@ -145,7 +145,7 @@ export async function drivePhase(drive: Drive, phase: CarreiraFase, options: Rac
   const sum = (of: 'attacks' | 'passes' | 'givenUp') => run.racers.reduce((total, { stats }) => total + stats[of], 0);
   return {
     result: run.result(prepared.end),
-    fase,
+    fase: prepared.fase,
     run,
     ...report,
     attacks: sum('attacks'),
@@ -154,7 +154,7 @@ export async function drivePhase(drive: Drive, phase: CarreiraFase, options: Rac
   };
 }
 
-/** Back to the menu, with nothing of the phase left on the road. */
-export function leavePhase({ game }: Drive): void {
+/** Back to the menu, with nothing of the fase left on the road. */
+export function leaveFase({ game }: Drive): void {
   game.commands.toMenu();
 }

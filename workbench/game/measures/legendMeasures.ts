@@ -3,11 +3,11 @@ import { perfInfo } from '@/render/GameRenderer';
 import type { SceneParams } from '../../scene';
 import { realNow } from '../BenchClock';
 import type { Drive } from '../Drive';
-import { layLegend } from '../legendRoad';
+import { layLenda } from '../legendRoad';
 import { enterRace } from '../race';
 import { watchDraws } from './roomMeasures';
 
-/** Where the car jumps to, in metres from the start of a legend, so that each of its moments is seen. */
+/** Where the car jumps to, in metres from the start of a lenda, so that each of its moments is seen. */
 const MOMENTS = [-2600, -1100, -200, 100, 900, 1600, 2700, 3050, 4600, 5700] as const;
 const FRAMES = { approach: 90, moment: 40, costs: 120 } as const;
 const MOST_WAIT = 600;
@@ -34,7 +34,7 @@ async function awaitScenery({ game: { lenda } }: Drive, next: () => Promise<unkn
 async function driveThrough(drive: Drive, kind: string): Promise<void> {
   const { run } = drive.game;
   const start = run.distance + 3000;
-  layLegend(drive.game, kind, start);
+  layLenda(drive.game, kind, start);
   for (const moment of MOMENTS) {
     run.distance = start + moment;
     await play(drive, moment < -200 ? FRAMES.approach : FRAMES.moment);
@@ -53,8 +53,8 @@ async function frameCost(drive: Drive) {
   return { ms: ms.sort((a, b) => a - b)[FRAMES.costs / 2], calls: frameInfo.calls, triangles: frameInfo.triangles };
 }
 
-/** One legend: the programs that a draw had to compile, and a frame before it and inside. */
-export async function legendCosts(drive: Drive, params: SceneParams) {
+/** One lenda: the programs that a draw had to compile, and a frame before it and inside. */
+export async function lendaCosts(drive: Drive, params: SceneParams) {
   await enterStillRoad(drive, params);
   const kind = params.text('kind', 'terror');
   const before = await frameCost(drive);
@@ -62,7 +62,7 @@ export async function legendCosts(drive: Drive, params: SceneParams) {
   await driveThrough(drive, kind);
   const { run } = drive.game;
   const start = run.distance + 2000;
-  layLegend(drive.game, kind, start);
+  layLenda(drive.game, kind, start);
   run.distance = start - 1000;
   await play(drive, FRAMES.approach);
   await awaitScenery(drive, () => drive.frame(true));
@@ -72,7 +72,7 @@ export async function legendCosts(drive: Drive, params: SceneParams) {
 }
 
 /** What the GPU holds after two stretches and zones, and after ten more. */
-export async function resourcesOverLegends(drive: Drive, params: SceneParams) {
+export async function resourcesOverLendas(drive: Drive, params: SceneParams) {
   await enterStillRoad(drive, params);
   const heldAfter = async (count: number) => {
     for (let i = 0; i < count; i++) for (const kind of ['terror', 'zone']) await driveThrough(drive, kind);

@@ -70,7 +70,7 @@ async function showHall(params: SceneParams): Promise<unknown> {
   const scene = room.querySelector<HTMLElement>('.cx-room-scene');
   if (!body || !scene) return;
   const account = { user: { name: 'Ana', gold: 900 } } as never;
-  const panel = new ContainersPanel({ account, audio: () => null, toast: () => {}, changed: () => {} });
+  const panel = new ContainersPanel({ account, audio: () => null, toast: () => {} });
   panel.el = body;
   panel.list = TIERS.slice(0, params.number('full', 4)).map((r, n) => record(r, n, params.flag('still')));
   panel.stamp = performance.now();

@@ -2,7 +2,7 @@
 import { Drive } from '../../game/Drive';
 import { cabinShaders, resourcesOverCabins } from '../../game/measures/cabinMeasures';
 import { dressedShaders, resourcesOverDressing } from '../../game/measures/dressing';
-import { legendCosts, resourcesOverLegends } from '../../game/measures/legendMeasures';
+import { lendaCosts, resourcesOverLendas } from '../../game/measures/legendMeasures';
 import {
   botRunCosts,
   filmShaders,
@@ -30,8 +30,8 @@ const MEASUREMENTS = {
   room: roomArrival,
   strangers: resourcesOverStrangers,
   seek: seekCosts,
-  legend: legendCosts,
-  legends: resourcesOverLegends,
+  legend: lendaCosts,
+  legends: resourcesOverLendas,
   cabinShaders,
   cabins: resourcesOverCabins,
 } as const;

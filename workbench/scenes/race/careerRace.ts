@@ -1,7 +1,7 @@
 // A race of the career, driven by the benchmark's driver to one moment.
 import { faseById } from '@/career/rules/phaseRules';
 import { CareerDriver } from '../../../tests/support/driving/CareerDriver';
-import { preparePhase } from '../../../tests/support/driving/careerRaces';
+import { prepareFase } from '../../../tests/support/driving/careerRaces';
 import { Drive } from '../../game/Drive';
 import type { Scene } from '../../scene';
 
@@ -10,12 +10,12 @@ export default {
   async show(params) {
     const drive = await Drive.boot(params);
     const { game } = drive;
-    const phase = faseById(params.text('phase', 'c1-04'));
-    if (!phase) throw new Error('No such phase.');
-    const race = await preparePhase(drive, { ...phase, meta: params.number('meta', phase.meta) });
+    const fase = faseById(params.text('phase', 'c1-04'));
+    if (!fase) throw new Error('No such phase.');
+    const race = await prepareFase(drive, { ...fase, meta: params.number('meta', fase.meta) });
     race.begin();
     await drive.until(({ state }) => state === 'countdown');
-    const driver = new CareerDriver(game, phase);
+    const driver = new CareerDriver(game, fase);
     const at = params.number('at', 600);
     await drive.until(({ run, state }) => {
       driver.drive();

@@ -35,7 +35,7 @@ const ENDINGS: Readonly<Record<string, (drive: Drive) => unknown>> = {
 };
 
 async function reach(drive: Drive, state: string, params: SceneParams): Promise<void> {
-  if (state === 'modes') drive.game.hud.slots.onOpenModes();
+  if (state === 'modes') drive.game.commands.play();
   else if (state === 'countdown') startRace(drive.game);
   else if (state !== 'menu') await enterRace(drive, params);
   await applySetups(drive, params);

@@ -1,4 +1,4 @@
-// The career's map as a player finds it who has come to a region or a phase, and what building and drawing it costs.
+// The career's map as a player finds it who has come to a region or a fase, and what building and drawing it costs.
 import { build, CarreiraMap3d, dispose } from '@/career/map/CarreiraMap3d';
 import { auditarAgua, stats } from '@/career/map/land/waterAudit';
 import { focusOn, frame, render, shot } from '@/career/map/mapCamera';
@@ -11,7 +11,7 @@ import { plainRenderer } from '../../stage';
 
 /** The game's own. */
 const EXPOSURE = 1.05;
-/** Width by height of the picture on the menu's card, and the phases around the current one that it shows. */
+/** Width by height of the picture on the menu's card, and the fases around the current one that it shows. */
 const CARD = { ratio: 2.8, before: 5, after: 9 } as const;
 /** Clouds have drifted, and the sky has taken the region's colour. */
 const SETTLED = { steps: 40, stepS: 0.1 } as const;
@@ -24,10 +24,10 @@ export default {
     const renderer = plainRenderer();
     renderer.toneMappingExposure = EXPOSURE;
     const region = params.text<RegionKey | ''>('region', '');
-    const phases = careerChapters(0).flatMap(({ nodes }) => nodes);
-    const starts = phases.flatMap(({ reg }, i) => (reg === region && phases[i - 1]?.reg !== region ? [i] : []));
+    const fases = careerChapters(0).flatMap(({ nodes }) => nodes);
+    const starts = fases.flatMap(({ reg }, i) => (reg === region && fases[i - 1]?.reg !== region ? [i] : []));
     const focus = (starts[params.number('nth', 0)] ?? params.number('at', 0)) + params.number('ahead', 0);
-    const atual = Math.min(focus + params.number('won', 1), phases.length - 1);
+    const atual = Math.min(focus + params.number('won', 1), fases.length - 1);
     const low = params.text('tier', 'high') === 'low';
     const height = params.flag('card') ? Math.round(innerWidth / CARD.ratio) : innerHeight;
     renderer.setSize(innerWidth, height, false);

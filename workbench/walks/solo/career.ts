@@ -5,7 +5,7 @@ import type { Studio } from '../../../scripts/browser/studio';
 import type { Walks } from '../../../scripts/browser/walks';
 import { nameOf } from '../../people/company';
 
-const PHASE = 'c1-05';
+const FASE = 'c1-05';
 /** Of a run that the server believes. */
 const RUN_MS = 60_000;
 
@@ -19,7 +19,7 @@ const card = async (player: Player) => {
 /** Somebody who has come some way, has parts, and is looked for. */
 async function getFar(player: Player, { backEnd }: Studio): Promise<void> {
   const name = await nameOf(player);
-  await backEnd.admin('career', name, PHASE);
+  await backEnd.admin('career', name, FASE);
   await backEnd.admin('wanted', name, '2');
   backEnd.give(name, { gold: 2400 });
 }
@@ -44,14 +44,14 @@ const road = async (player: Player, studio: Studio) => {
   await player.page.waitForSelector('#cr-scroll .cr-node');
 };
 
-const sheet = (phase: string) => async (player: Player, studio: Studio) => {
+const sheet = (fase: string) => async (player: Player, studio: Studio) => {
   await map(player, studio);
-  await player.page.evaluate((id) => window.game.screens.career.ui.open(id, true), phase);
+  await player.page.evaluate((id) => window.game.screens.career.ui.open(id, true), fase);
   await player.page.waitForSelector('#cr-sheet .cr-goals');
 };
 
 const parts = async (player: Player, studio: Studio) => {
-  await sheet(PHASE)(player, studio);
+  await sheet(FASE)(player, studio);
   const motor = '.cr-slots [data-slot="motor"]';
   await player.press(motor, '#cr-sheet [data-part="turbina"]', '#cr-sheet [data-act="equip"]');
   await player.page.waitForSelector('#cr-start');
@@ -59,7 +59,7 @@ const parts = async (player: Player, studio: Studio) => {
   await player.page.waitForSelector('#cr-sheet [data-act="equip"]');
 };
 
-/** The end of the first phase: won, or left against a wall. */
+/** The end of the first fase: won, or left against a wall. */
 const result = (isWon: boolean) => async (player: Player, studio: Studio) => {
   const { page } = player;
   await card(player);
@@ -79,7 +79,7 @@ export default {
   card,
   map,
   road,
-  phase: sheet(PHASE),
+  phase: sheet(FASE),
   /** On a mountain pass, and not open yet. */
   locked: sheet('c1-17'),
   parts,

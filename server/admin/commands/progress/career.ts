@@ -1,7 +1,7 @@
 // The career: how far a player has come, and how hard the police looks for them.
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
 import { faseById, faseIndex } from '@/career/rules/phaseRules';
-import { careerOf, saveCareer, standAtPhase } from '../../../career/careerProgress';
+import { careerOf, saveCareer, standAtFase } from '../../../career/careerProgress';
 import { type AdminCommand, AdminError, countArgument, namedAccount } from '../../adminCommand';
 
 export const career: AdminCommand = {
@@ -11,7 +11,7 @@ export const career: AdminCommand = {
     const account = namedAccount(backEnd, name);
     const fase = faseById(id);
     if (!fase || faseIndex(fase) === 0) throw new AdminError(`There is no phase "${id}".`);
-    standAtPhase(backEnd, account.id, faseIndex(fase) - 1);
+    standAtFase(backEnd, account.id, faseIndex(fase) - 1);
     return [`${account.name} is at ${id}, "${fase.nome}".`];
   },
 };

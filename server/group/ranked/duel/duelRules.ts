@@ -14,9 +14,10 @@ const IDLE = { seconds: 20, metres: 1 } as const;
 /** Two cars may cross the line together, and one be heard a little later. */
 const PHOTO_FINISH_SECONDS = 1;
 
-/** How far the side that crashed came, which the other one has to pass. */
 export interface Mark {
+  /** The side that crashed. */
   team: Team;
+  /** How far that side came, in metres: the other one has to pass it. */
   d: number;
   /** On the race's clock. */
   deadline: number;

@@ -16,6 +16,7 @@ const CASUAL_AFTER_MS = 90 * SECOND_MS;
 const WAITS_REMEMBERED = 8;
 
 interface Waiting extends Challenger {
+  /** The player's points. */
   pr: number;
   since: number;
   grp?: Heard<'queue'>['grp'];

@@ -12,6 +12,7 @@ export type Side = -1 | 1;
 
 /** A city while it is being built. */
 export interface CityDraft extends City {
+  /** What the map asks of the city. */
   readonly o: CityOptions;
   readonly carros: CityCar[];
   readonly arvores: CityTree[];
@@ -73,7 +74,7 @@ export function layFlat(o: CityOptions, faces: FlatBuilder, { side, z, d }: Land
   );
 }
 
-/** The same, cut along the road into pieces of at most `pieceM`. */
+/** Lays land like `layFlat`, but cut along the road into pieces of at most `pieceM`. */
 export function layLand(
   o: CityOptions,
   faces: FlatBuilder,

@@ -9,6 +9,7 @@ export interface CitySpot {
   /** The depth of its middle. */
   readonly z: number;
   readonly reg: RegionKey;
+  /** The index of its fase. */
   readonly i: number;
 }
 
@@ -44,6 +45,7 @@ export interface CityTree {
   readonly z: number;
   /** Its scale. */
   readonly s: number;
+  /** The colour. */
   readonly c: number;
 }
 
@@ -51,14 +53,17 @@ export interface CityLamp {
   readonly x: number;
   readonly z: number;
   readonly ry: number;
+  /** The colour. */
   readonly c: number;
 }
 
-/** Light on the ground, `s` metres wide. */
+/** Light on the ground. */
 export interface LightPool {
   readonly x: number;
   readonly z: number;
+  /** The width in metres. */
   readonly s: number;
+  /** The colour. */
   readonly c: number;
 }
 

@@ -12,11 +12,13 @@ import { offX, ROAD, STEP_M } from '../roadCurve';
 import { addLand, cutsOf, eachCell, type LandPatch } from './landGrid';
 import { spotList } from './spots';
 
-/** The coast between `z0` and `z1`, and the water between `m0` and `m1`. */
+/** A stretch of coast. Its ends are depths of the map. */
 export interface Beach {
   readonly z0: number;
   readonly z1: number;
+  /** From here on there is water. */
   readonly m0: number;
+  /** Here the water ends. */
   readonly m1: number;
 }
 

@@ -81,7 +81,7 @@ export function* buildRoad(map: CarreiraMap3d): Generator<void> {
   setDone(map, map.o.atual);
 }
 
-/** Draws the line up to a phase. At the first one there is nothing behind the player yet. */
+/** Draws the line up to a fase. At the first one there is nothing behind the player yet. */
 export function setDone(map: CarreiraMap3d, i: number): void {
   if (map.done) {
     map.done.removeFromParent();

@@ -1,18 +1,19 @@
-/** The stretches of land that the scenery is planted on: one for each phase, and a few more beyond both ends. */
+/** The stretches of land that the scenery is planted on: one for each fase, and a few more beyond both ends. */
 import type { CarreiraMap3d, CarreiraMapNode } from '../CarreiraMap3d';
 import { STEP_M } from '../roadCurve';
 
 export interface MapSpot {
   /** The depth of its middle. */
   readonly z: number;
+  /** The fase whose land it is, or the nearest one. */
   readonly nd: CarreiraMapNode;
-  /** That of its phase; below 0, or beyond the last phase, where there is none. */
+  /** The index of its fase; below 0, or beyond the last fase, where there is none. */
   readonly i: number;
 }
 
 const BEYOND = 6;
 
-/** No phase lies beyond the ends, so no police waits there. */
+/** No fase lies beyond the ends, so no police waits there. */
 function withoutPolice(node: CarreiraMapNode): CarreiraMapNode {
   return { ...node, f: { ...node.f, policia: { modo: 'sem' } } };
 }

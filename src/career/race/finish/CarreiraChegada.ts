@@ -1,4 +1,4 @@
-/** The finish line of a career phase: a checkered strip under a gantry, two boards before it, and purple smoke. */
+/** The finish line of a career fase: a checkered strip under a gantry, two boards before it, and purple smoke. */
 import {
   BoxGeometry,
   CanvasTexture,

@@ -26,7 +26,7 @@ export interface GridView {
   readonly cars: readonly RaceObstacle[];
   readonly self: RaceObstacle;
   readonly player: RaceObstacle;
-  /** It keeps behind the player on purpose, so the player's tail is no obstacle in its own lane. */
+  /** The rival keeps behind the player on purpose, so the player's tail is no obstacle in its own lane. */
   readonly following: boolean;
   readonly accel: number;
   /** Its own lane. */

@@ -34,7 +34,7 @@ export interface PlanView extends GridView {
   readonly wanted: number;
   readonly ghost: boolean;
   readonly goal: number;
-  /** It is in the middle of its lane, and may leave it. */
+  /** The rival is in the middle of its lane, and may leave it. */
   readonly settled: boolean;
   allows(lane: number): boolean;
   /** How much it would rather be in that lane. */
@@ -52,7 +52,7 @@ export interface LanePlan {
 const optionCount = 1 + SPEEDS.faster.length + SPEEDS.slower.length * SPEEDS.braking.length;
 const options: CostedOption[] = Array.from({ length: optionCount }, () => ({ speed: 0, rate: 0, cost: 0 }));
 const [keepOn] = options;
-/** The same records, the cheapest first; only the first `triedCount` are current. */
+/** The records of `options`, the cheapest first; only the first `triedCount` are current. */
 const tried: CostedOption[] = [...options];
 let triedCount = 0;
 
@@ -126,7 +126,7 @@ function take(choice: Choice, option: CostedOption, firstStep: number): void {
   choice.freeSteps = freeStepsFrom(choice.lane, firstStep);
 }
 
-/** It may always stay, and leave its lane only from the middle. */
+/** The rival may always stay, and leave its lane only from the middle. */
 function mayTake(view: PlanView, choice: Choice): boolean {
   return choice === stay || (view.settled && isLane(choice.lane) && view.allows(choice.lane));
 }

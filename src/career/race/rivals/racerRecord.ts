@@ -38,9 +38,11 @@ export class RaceContext {
   readonly cars: RaceObstacle[] = [];
   player: RacePlayer = { x: 0, speed: 0, boosting: false };
   readonly playerObs = { x: 0, z: 0, speed: 0, build: { width: 1.9, length: 4.3 } };
-  /** How far the player is, and the clock of the race. */
+  /** How far the player is, in metres. */
   pd = 0;
+  /** The clock of the race, in seconds. */
   t = 0;
+  /** The length of the race, in metres. */
   meta = 0;
   /** How far from the centre a car may be at `z`, while a mountain pass is near. */
   narrow: ((z: number) => number) | null = null;
@@ -74,11 +76,14 @@ const FIRST_GAP = { least: 7, range: 6 } as const;
 const SEED = { factor: 2654435761, zero: 7 } as const;
 
 export class Racer {
-  /** The pace that it was given for the race, driven on its own; and the pace as it drives against the player. */
+  /** The pace that the rival was given for the race, driven on its own. */
   plan: PaceState;
+  /** The pace as the rival drives it against the player. */
   ia: PaceState;
 
+  /** How far the rival is, in metres. */
   d: number;
+  /** The speed in m/s. */
   v: number;
   x = 0;
   vx = 0;
@@ -119,8 +124,9 @@ export class Racer {
   /** Pushed against the wall: until when, and the speed over the player's with which it gets away. */
   prensadoAte = 0;
   prensadoV = 0;
-  /** It flashes at the traffic until then, and how long it has been held up. */
+  /** The clock until which the rival flashes at the traffic. */
   flashAte = 0;
+  /** For how many seconds traffic has held the rival up. */
   lentoT = 0;
   readonly flashlight = { x: 0, z: 0, speed: 0, forte: false };
 
@@ -130,7 +136,7 @@ export class Racer {
 
   constructor(
     readonly fase: CarreiraFase,
-    /** Its place in the phase's list. */
+    /** The rival's place in the fase's list. */
     readonly i: number,
     readonly forca: number,
     readonly car: RivalCar | null,
@@ -156,7 +162,7 @@ export class Racer {
     this.folgaJog = FIRST_GAP.least + this.draw(0, FIRST_GAP.range);
   }
 
-  /** The same numbers in the same order for the same phase. */
+  /** A random number. The same fase always gives the same ones, in the same order. */
   draw(from: number, to: number): number {
     return from + (to - from) * this.random();
   }

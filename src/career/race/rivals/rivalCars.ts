@@ -115,7 +115,7 @@ async function modelFor(game: Game, model: string, slot: number): Promise<BuiltC
   return car;
 }
 
-/** A rival's car by its place in the phase. */
+/** A rival's car by its place in the fase. */
 export async function buildRivalCar(game: Game, model: string, slot: number, name: string): Promise<RivalCar> {
   const wanted = model in CAR_SPECS ? model : FALLBACK_MODEL;
   const built = await modelFor(game, wanted, slot).catch((error) => {

@@ -24,7 +24,7 @@ export class CareerMapHost {
     return isCalm();
   }
 
-  /** It knows the size of the view in layout pixels. */
+  /** The game's renderer, which knows the size of the view in layout pixels. */
   get renderer() {
     return this.game.renderer;
   }

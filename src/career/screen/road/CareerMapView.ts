@@ -20,7 +20,7 @@ import { currentIndex, roadNodes } from './roadNodes';
 
 registerTexts({ 'carreira.mapAria': 'Mapa da carreira: arraste para ver as outras fases' });
 
-/** The current phase when the map was last open: the car drives on from there. */
+/** The current fase when the map was last open: the car drives on from there. */
 const SEEN_KEY = 'corvena.cr.vista';
 /** The map is built in many small slices. The player is waiting, so a frame may hold several. */
 const FRAME_WORK_MS = 24;

@@ -14,7 +14,7 @@ import { layoutRoad, type PlacedNode, type RoadLayout, roadPath } from './roadLa
 import { cardNode, currentIndex, roadChapters } from './roadNodes';
 
 const RENDERED_AROUND_PX = 240;
-/** A phase that is jumped to stands at this share of the view. */
+/** A fase that is jumped to stands at this share of the view. */
 const JUMP_AT = 0.6;
 
 export class DrawnRoad implements CareerRoad {
@@ -23,11 +23,11 @@ export class DrawnRoad implements CareerRoad {
   private readonly sizes = new ResizeObserver(() => this.later(true));
   private view: CarreiraEstado | null = null;
   private layout: RoadLayout | null = null;
-  /** The phases in the page, by their ids. */
+  /** The fases in the page, by their ids. */
   private readonly shown = new Map<string, HTMLElement>();
   private frame = 0;
   private isStale = false;
-  /** The phase that is looked at, which stays in sight when the phone is turned. */
+  /** The fase that is looked at, which stays in sight when the phone is turned. */
   private inSight = 0;
 
   constructor(place: HTMLElement) {
@@ -140,6 +140,6 @@ function groundHtml(layout: RoadLayout, current: number): Markup {
 
 function nodeHtml({ node, x, y }: PlacedNode, isCurrent: boolean): Markup {
   const { fase, st } = node;
-  return html`<button type="button" class="cr-node is-${st} m-${fase.marco || 'none'}" style="left:${x.toFixed(1)}px;top:${y.toFixed(1)}px" data-phase="${fase.id}" aria-label="${nodeLabel(node)}">
+  return html`<button type="button" class="cr-node is-${st} m-${fase.marco || 'none'}" style="left:${x.toFixed(1)}px;top:${y.toFixed(1)}px" data-fase="${fase.id}" aria-label="${nodeLabel(node)}">
     ${isCurrent && html`<span class="cr-car">${icon('car')}</span>`}${signHtml(cardNode(node), fase.marco)}</button>`;
 }

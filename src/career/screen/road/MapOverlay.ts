@@ -12,7 +12,7 @@ import { mapRegionLabel } from '../../rules/mapRegions';
 import { nodeLabel } from './nodeLabel';
 import { cardNode, type RoadNode } from './roadNodes';
 
-/** Phases around the focus whose buttons may show, and how far these may stand out of the view, in pixels. */
+/** Fases around the focus whose buttons may show, and how far these may stand out of the view, in pixels. */
 const BUTTONS = { before: 2.5, after: 6.5, top: 36, below: 30, beside: 60 } as const;
 const DEPTH_ORDER = { nearest: 100, range: 1000 } as const;
 const GATE = { upPx: 10, depth: 0.995 } as const;
@@ -41,7 +41,7 @@ class Pin {
 }
 
 export class MapOverlay {
-  private readonly phases: Pin[];
+  private readonly fases: Pin[];
   private readonly gates: Pin[];
   private readonly regions: Pin[];
   private readonly point = new Vector3();
@@ -57,14 +57,14 @@ export class MapOverlay {
         html`<span class="cr-g3 ${futuro && 'is-fut'}" hidden><small>${tr('carreira.chap', { n: id })}</small><b>${nome}</b>${futuro && html`<small>${icon('lock')}${tr('carreira.soon')}</small>`}</span>`,
       ),
     );
-    this.phases = map.stages.map(() => pin(html`<button type="button" class="cr-n3" hidden></button>`));
+    this.fases = map.stages.map(() => pin(html`<button type="button" class="cr-n3" hidden></button>`));
   }
 
   paint(nodes: readonly RoadNode[]): void {
     for (const node of nodes) {
-      const { element } = this.phases[node.index];
+      const { element } = this.fases[node.index];
       element.className = `cr-n3 cr-node is-${node.st} m-${node.fase.marco || 'none'}`;
-      element.dataset.phase = node.fase.id;
+      element.dataset.fase = node.fase.id;
       element.ariaLabel = nodeLabel(node);
       redraw(element, signHtml(cardNode(node), node.fase.marco));
     }
@@ -72,17 +72,17 @@ export class MapOverlay {
 
   /** After every movement of the map. */
   place(view: MapViewSize): void {
-    const { map, phases } = this;
-    for (let i = 0; i < phases.length; i++) {
-      if (i < map.focus - BUTTONS.before || i > map.focus + BUTTONS.after) phases[i].hide();
-      else this.placePhase(i, view);
+    const { map, fases } = this;
+    for (let i = 0; i < fases.length; i++) {
+      if (i < map.focus - BUTTONS.before || i > map.focus + BUTTONS.after) fases[i].hide();
+      else this.placeFase(i, view);
     }
     this.placeGates(view);
     this.placeRegions(view);
   }
 
-  private placePhase(i: number, view: MapViewSize): void {
-    const { map, point, phases } = this;
+  private placeFase(i: number, view: MapViewSize): void {
+    const { map, point, fases } = this;
     const { p } = map.stages[i];
     const isSeen =
       project(map, p, view, point) &&
@@ -91,11 +91,11 @@ export class MapOverlay {
       point.x > -BUTTONS.beside &&
       point.x < view.width + BUTTONS.beside;
     if (!isSeen) {
-      phases[i].hide();
+      fases[i].hide();
       return;
     }
-    phases[i].place(point.x, point.y, scaleAt(map, p));
-    phases[i].element.style.zIndex = String(Math.round(DEPTH_ORDER.nearest + (1 - point.z) * DEPTH_ORDER.range));
+    fases[i].place(point.x, point.y, scaleAt(map, p));
+    fases[i].element.style.zIndex = String(Math.round(DEPTH_ORDER.nearest + (1 - point.z) * DEPTH_ORDER.range));
   }
 
   private placeGates(view: MapViewSize): void {

@@ -2,7 +2,7 @@
 import type { CarreiraEstado } from '../../careerRecords';
 
 export interface CareerRoad {
-  /** Shows the road at this phase, counted from 0. */
+  /** Shows the road at this fase, counted from 0. */
   show(view: CarreiraEstado, index: number): void;
   /** Takes what has changed on it. */
   update(view: CarreiraEstado): void;

@@ -4,13 +4,13 @@
 import { isNavMode } from '@/shell/menu/menuNav';
 import type { CarreiraMap3d } from '../../map/CarreiraMap3d';
 import { drag, fling, focusOn } from '../../map/mapCamera';
-import { phaseIndex } from './roadNodes';
+import { nodeIndex } from './roadNodes';
 
 const DRAG_FROM_PX = 8;
 /** A finger that has rested this long before it lets go throws nothing. */
 const FLING_WITHIN_MS = 90;
 const WHEEL_SHARE = -0.6;
-/** A pad's focus goes only where it sees a button: the view stays so far behind it that the phase before shows, too. */
+/** A pad's focus goes only where it sees a button: the view stays so far behind it that the fase before shows, too. */
 const PAD_VIEW_BEHIND = 0.8;
 const KEY_STEPS_PX: Readonly<Record<string, number>> = { ArrowUp: 120, PageUp: 120, ArrowDown: -120, PageDown: -120 };
 
@@ -72,13 +72,13 @@ export function bindMapInput(layer: HTMLElement, mapOf: () => CarreiraMap3d | nu
     const step = KEY_STEPS_PX[event.key];
     if (!step) return;
     event.preventDefault();
-    // The phase that had the focus may leave the view, and would take the keys with it.
+    // The fase that had the focus may leave the view, and would take the keys with it.
     layer.focus({ preventScroll: true });
     move(step);
   });
   layer.addEventListener('focusin', ({ target }) => {
     const map = mapOf();
-    const index = target instanceof HTMLElement ? phaseIndex(target.dataset.phase ?? '') : -1;
+    const index = target instanceof HTMLElement ? nodeIndex(target.dataset.fase ?? '') : -1;
     if (map?.ready && isNavMode() && index >= 0) focusOn(map, index - PAD_VIEW_BEHIND);
   });
 }

@@ -1,4 +1,4 @@
-/** The still picture of the map around the current phase, for the card of the modes screen. */
+/** The still picture of the map around the current fase, for the card of the modes screen. */
 import { nextFrame } from '@/base/frames';
 import { textHash31 } from '@/base/hashes';
 import { onIdle } from '@/shell/idleTasks';
@@ -9,18 +9,18 @@ import { shot } from '../../map/mapCamera';
 import { loadCar } from '../../map/mapCar';
 import type { CareerMapHost } from './CareerMapHost';
 import { mapChapters } from './mapNodes';
-import { cardNode, cardWindow, currentIndex, starsWon } from './roadNodes';
+import { cardNode, cardWindow, currentIndex, estrelasWon } from './roadNodes';
 
 /** Changes with the look of the map, so that older pictures are made anew. */
 const MAP_VERSION = 'mvkme78k';
 const PICTURE = { width: 980, lowWidth: 640, ratio: 2.8, type: 'image/jpeg', quality: 0.82 } as const;
-/** Only these phases around the current one get their scenery. */
+/** Only these fases around the current one get their scenery. */
 const NEAR = { before: 5, after: 9 } as const;
 const PAUSE_MS = { idleAtMost: 1500, withoutIdleCallback: 60 } as const;
 
 export function pictureKey(view: CarreiraEstado, { look, isLow }: CareerMapHost): string {
   const car = textHash31(JSON.stringify(look)).toString(36);
-  return [view.atual, starsWon(view), car, Number(isLow), MAP_VERSION].join('|');
+  return [view.atual, estrelasWon(view), car, Number(isLow), MAP_VERSION].join('|');
 }
 
 /** Builds a map in idle time for this one picture. `isWanted` ends the work early. */
@@ -68,8 +68,8 @@ export async function takePicture(
   const nodes = cardWindow(view);
   const width = host.isLow ? PICTURE.lowWidth : PICTURE.width;
   const height = Math.round(width / PICTURE.ratio);
-  const phases = { current: currentIndex(view), first: nodes[0].index, last: nodes[nodes.length - 1].index };
-  const picture = await host.snap((engine, tile) => shot(map, engine, tile, phases), width, height);
+  const fases = { current: currentIndex(view), first: nodes[0].index, last: nodes[nodes.length - 1].index };
+  const picture = await host.snap((engine, tile) => shot(map, engine, tile, fases), width, height);
   const url = picture && (await encode(picture.canvas));
   if (!url) return null;
   const round = (share: number) => Number(share.toFixed(4));

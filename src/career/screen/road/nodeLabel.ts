@@ -1,6 +1,6 @@
-/** A phase of either road, as a screen reader says it. */
+/** A fase of either road, as a screen reader says it. */
 import { registerTexts, tr } from '@/shell/text/texts';
-import { phaseName } from '../careerNames';
+import { faseName } from '../careerNames';
 import type { RoadNode } from './roadNodes';
 
 registerTexts({
@@ -13,5 +13,5 @@ registerTexts({
 
 export function nodeLabel({ fase, index, st, e }: RoadNode): string {
   const state = e > 0 ? tr('carreira.starsOf', { n: e }) : tr(st === 'lock' ? 'carreira.locked' : 'carreira.available');
-  return tr('carreira.nodeLabel', { n: index + 1, name: phaseName(fase), st: state });
+  return tr('carreira.nodeLabel', { n: index + 1, name: faseName(fase), st: state });
 }

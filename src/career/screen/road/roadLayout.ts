@@ -1,4 +1,4 @@
-/** Where everything lies on the drawn road, which climbs from the first phase at its foot to the last one. */
+/** Where everything lies on the drawn road, which climbs from the first fase at its foot to the last one. */
 import { clamp } from '@/base/maths';
 import { type CareerRegion, regionOf } from '../../rules/mapRegions';
 import type { CarreiraCapitulo } from '../../rules/phaseRecord';
@@ -11,7 +11,7 @@ const FUTURE = { height: 170, blockAbove: 140 } as const;
 const SWING = { rate: 0.95, phase: 0.4, share: 0.26, mostPx: 150 } as const;
 const LEAST_WIDTH = 280;
 const BAND_REACH = { node: 0.5, heading: 0.6 } as const;
-/** The road begins so many steps below the first phase. */
+/** The road begins so many steps below the first fase. */
 const LEAD_IN = 0.7;
 
 export interface PlacedNode {
@@ -33,9 +33,9 @@ export function layoutRoad(chapters: readonly RoadChapter[], viewWidth: number, 
   const width = Math.max(LEAST_WIDTH, viewWidth);
   const step = Math.round(clamp(viewHeight / STEP.perView, STEP.least, STEP.most));
   const open = chapters.filter(({ nodes }) => nodes.length > 0);
-  const phases = open.reduce((sum, { nodes }) => sum + nodes.length, 0);
+  const fases = open.reduce((sum, { nodes }) => sum + nodes.length, 0);
   const future = (chapters.length - open.length) * FUTURE.height;
-  const height = MARGIN.bottom + phases * step + open.length * CHAPTER.height + future + MARGIN.top;
+  const height = MARGIN.bottom + fases * step + open.length * CHAPTER.height + future + MARGIN.top;
 
   const swing = Math.min(SWING.share * width, SWING.mostPx);
   const placed: PlacedNode[] = [];
@@ -63,7 +63,7 @@ export function layoutRoad(chapters: readonly RoadChapter[], viewWidth: number, 
   return { width, height, step, nodes: placed, headings, bands };
 }
 
-/** One for each run of phases in the same region. */
+/** One for each run of fases in the same region. */
 function bandsOf(nodes: readonly PlacedNode[], step: number, chapterBottom: number): RoadLayout['bands'][number][] {
   const bands: { region: CareerRegion; top: number; bottom: number }[] = [];
   for (const { node, y } of nodes) {
@@ -76,7 +76,7 @@ function bandsOf(nodes: readonly PlacedNode[], step: number, chapterBottom: numb
   return bands;
 }
 
-/** A smooth line through the first `count` phases. */
+/** A smooth line through the first `count` fases. */
 export function roadPath({ nodes, step }: RoadLayout, count = nodes.length): string {
   if (count < 2) return '';
   const text = (x: number, y: number) => `${x.toFixed(1)} ${y.toFixed(1)}`;

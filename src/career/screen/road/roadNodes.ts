@@ -6,20 +6,22 @@ import { CARREIRA_CAPITULOS, CARREIRA_FASES } from '../../phases/careerPhases';
 import { CARREIRA_PROCURADO } from '../../rules/careerTables';
 import type { CarreiraCapitulo, CarreiraFase } from '../../rules/phaseRecord';
 import { faseLiberada } from '../../rules/phaseRules';
-import { phaseName } from '../careerNames';
+import { faseName } from '../careerNames';
 
-/** How many phases before and after the current one the card shows. */
+/** How many fases before and after the current one the card shows. */
 const CARD_WINDOW = { before: 3, after: 4 } as const;
 
 export interface RoadNode {
   readonly fase: CarreiraFase;
   /** Its place in the career, from 0. */
   readonly index: number;
+  /** Whether the fase is won, current, open or locked. */
   readonly st: NodeState;
+  /** The estrelas won, 0 to 3. */
   readonly e: number;
 }
 
-/** A chapter without phases has been announced, and cannot be driven yet. */
+/** A chapter without fases has been announced, and cannot be driven yet. */
 export interface RoadChapter {
   readonly capitulo: CarreiraCapitulo;
   readonly nodes: readonly RoadNode[];
@@ -60,26 +62,26 @@ export function roadChapters(view: CarreiraEstado): RoadChapter[] {
 
 /** From 0. */
 export function currentIndex({ atual }: CarreiraEstado): number {
-  return Math.max(0, phaseIndex(atual));
+  return Math.max(0, nodeIndex(atual));
 }
 
 /** -1 for the escape race, which has no place on the road. */
-export function phaseIndex(id: string): number {
+export function nodeIndex(id: string): number {
   return CARREIRA_FASES.findIndex((fase) => fase.id === id);
 }
 
-export function starsWon({ fases }: CarreiraEstado): number {
+export function estrelasWon({ fases }: CarreiraEstado): number {
   return Object.values(fases).reduce((sum, { e }) => sum + e, 0);
 }
 
-export function starsPossible(): number {
-  const ofPhase = ({ estrelas: [second, third] }: CarreiraFase) => (third.length > 0 ? 3 : second.length > 0 ? 2 : 1);
-  return CARREIRA_FASES.reduce((sum, fase) => sum + ofPhase(fase), 0);
+export function estrelasPossible(): number {
+  const ofFase = ({ estrelas: [second, third] }: CarreiraFase) => (third.length > 0 ? 3 : second.length > 0 ? 2 : 1);
+  return CARREIRA_FASES.reduce((sum, fase) => sum + ofFase(fase), 0);
 }
 
 export const cardNode = ({ index, st, e }: RoadNode): CardNode => ({ n: index + 1, st, e });
 
-/** The phases that the card shows. */
+/** The fases that the card shows. */
 export function cardWindow(view: CarreiraEstado): RoadNode[] {
   const current = currentIndex(view);
   return roadNodes(view).slice(Math.max(0, current - CARD_WINDOW.before), current + CARD_WINDOW.after + 1);
@@ -90,9 +92,9 @@ export function summaryOf(view: CarreiraEstado): CareerSummary {
   return {
     id: view.atual,
     atual: current + 1,
-    nome: phaseName(CARREIRA_FASES[current]),
-    estrelas: starsWon(view),
-    total: starsPossible(),
+    nome: faseName(CARREIRA_FASES[current]),
+    estrelas: estrelasWon(view),
+    total: estrelasPossible(),
     win: cardWindow(view).map(cardNode),
   };
 }

@@ -35,7 +35,7 @@ const NAMED_EFFECTS: ReadonlySet<string> = new Set(['drain', 'nitroGain', 'cruis
 export interface PartsView {
   /** Only the parts for this slot are listed. */
   readonly slot?: PartSlot;
-  /** The phase to whose sheet the way back leads. */
+  /** The fase to whose sheet the way back leads. */
   readonly backTo: string;
   readonly error: string;
 }
@@ -67,8 +67,8 @@ export function partsSheetHtml(
     <footer><span class="wallet-chip" id="cr-parts-wallet">${walletChipHtml(wallet)}</span></footer>`;
 }
 
-const backButton = (phase: string): Markup =>
-  html`<button type="button" class="ico-btn" id="cr-sheet-back" data-act="phase" data-phase="${phase}" aria-label="${tr('carreira.back')}">${icon('left')}</button>`;
+const backButton = (fase: string): Markup =>
+  html`<button type="button" class="ico-btn" id="cr-sheet-back" data-act="fase" data-fase="${fase}" aria-label="${tr('carreira.back')}">${icon('left')}</button>`;
 
 function ownedHtml(part: CarreiraPosse, isFitted: boolean): Markup {
   const uses = tr('carreira.runsLeft', { a: part.left, b: part.max });

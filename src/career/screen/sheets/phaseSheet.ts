@@ -1,16 +1,16 @@
-/** The sheet of one phase: what has to be done, what it pays, with which car and parts, and the button that starts it. */
+/** The sheet of a fase: what has to be done, what it pays, with which car and parts, and the button that starts it. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { COIN_ICON_HTML } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { starsHtml } from '../../careerMarks';
+import { estrelasHtml } from '../../careerMarks';
 import type { CarreiraEstado } from '../../careerRecords';
 import { CARREIRA_PROCURADO, CARREIRA_SLOTS } from '../../rules/careerTables';
 import { trackLine } from '../../rules/mapRegions';
 import type { CarreiraFase, PartSlot } from '../../rules/phaseRecord';
 import { FUGA_ID, faseIndex, faseLiberada, hasPolice, premiosOf } from '../../rules/phaseRules';
-import { missionName, objectiveLine, partName, phaseName, phaseText, slotName } from '../careerNames';
+import { faseName, faseText, missionName, objectiveLine, partName, slotName } from '../careerNames';
 import { usesHtml } from './partsSheet';
 import { closeButton, sheetHead } from './sheetHead';
 
@@ -52,7 +52,7 @@ registerTexts({
 
 const TRAFFIC = { lightBelow: 0.75, heavyAbove: 1.2 } as const;
 const SLOTS = Object.keys(CARREIRA_SLOTS) as PartSlot[];
-const FULL_STARS = 3;
+const ESTRELAS_MAX = 3;
 
 /** The player's car. Its level counts only while cars can be tuned. */
 export interface CareerCar {
@@ -61,8 +61,8 @@ export interface CareerCar {
   readonly counts: boolean;
 }
 
-/** Why a phase cannot start now, if it cannot. */
-export function phaseLock(fase: CarreiraFase, view: CarreiraEstado, car: CareerCar): 'locked' | 'carLow' | null {
+/** Why a fase cannot start now, if it cannot. */
+export function faseLock(fase: CarreiraFase, view: CarreiraEstado, car: CareerCar): 'locked' | 'carLow' | null {
   const isOpen = fase.id === FUGA_ID ? view.procurado.lv >= 1 : faseLiberada(fase, view.fases);
   if (!isOpen) return 'locked';
   return car.counts && car.level < (fase.req.nivelCarro ?? 0) ? 'carLow' : null;
@@ -75,15 +75,15 @@ export function goldMark(amount: number): Markup {
 const dotted = (parts: readonly HtmlValue[]): HtmlValue[] =>
   parts.filter(Boolean).map((part, i) => (i === 0 ? part : html` · ${part}`));
 
-export function phaseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: CareerCar, error: string): Markup {
+export function faseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: CareerCar, error: string): Markup {
   const isEscape = fase.id === FUGA_ID;
   const kicker = isEscape
     ? tr('carreira.fuga')
     : `${tr('carreira.phaseN', { n: faseIndex(fase) })} · ${missionName(fase)}`;
   const { n, por } = view.procurado;
-  return html`${sheetHead(kicker, phaseName(fase), closeButton())}
+  return html`${sheetHead(kicker, faseName(fase), closeButton())}
     <div class="cr-body">
-      <p>${phaseText(fase)}</p>
+      <p>${faseText(fase)}</p>
       <ul class="cr-facts">${factsOf(fase, view.procurado.lv)}</ul>
       ${goalsHtml(fase, view.fases[fase.id]?.e ?? 0)}
       ${fase.pista.touge && html`<p class="cr-note">${tr('carreira.tougeNote')}</p>`}
@@ -95,13 +95,13 @@ export function phaseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: Ca
     </div>
     <footer>
       ${error && html`<p class="cr-error" role="alert">${error}</p>`}
-      ${startHtml(fase, phaseLock(fase, view, car))}
+      ${startHtml(fase, faseLock(fase, view, car))}
     </footer>`;
 }
 
-function startHtml({ id }: CarreiraFase, lock: ReturnType<typeof phaseLock>): Markup {
+function startHtml({ id }: CarreiraFase, lock: ReturnType<typeof faseLock>): Markup {
   if (!lock) {
-    return html`<button type="button" class="primary chev" id="cr-start" data-act="correr" data-phase="${id}">${tr('carreira.race')}</button>`;
+    return html`<button type="button" class="primary chev" id="cr-start" data-act="correr" data-fase="${id}">${tr('carreira.race')}</button>`;
   }
   return html`<button type="button" class="primary" disabled>${lock === 'locked' && icon('lock')}${tr(`carreira.${lock}`)}</button>`;
 }
@@ -138,7 +138,7 @@ function goalsHtml(fase: CarreiraFase, won: number): Markup {
   const rows = [fase.vitoria, ...fase.estrelas].map((goals, i) => {
     if (goals.length === 0) return null;
     const line = goals.map((goal) => objectiveLine(fase, goal)).join(' + ');
-    return html`<li class="${won > i && 'is-won'}">${starsHtml(i + 1, 'xs')}<span>${line}</span>${won > i && icon('ok')}</li>`;
+    return html`<li class="${won > i && 'is-won'}">${estrelasHtml(i + 1, 'xs')}<span>${line}</span>${won > i && icon('ok')}</li>`;
   });
   return html`<ul class="cr-goals">${rows}</ul>`;
 }
@@ -147,7 +147,7 @@ function prizeHtml(fase: CarreiraFase, { fases, repeteHoje, repeteDia }: Carreir
   const { vitoria, estrela2, estrela3, capitulo, peca, repete } = premiosOf(fase);
   const won = fases[fase.id]?.e ?? 0;
   if (won > 0) {
-    const key = won < FULL_STARS ? 'carreira.prize.repStars' : 'carreira.prize.rep';
+    const key = won < ESTRELAS_MAX ? 'carreira.prize.repStars' : 'carreira.prize.rep';
     return trHtml(key, { g: goldMark(repete), a: repeteHoje, b: repeteDia });
   }
   return dotted([
@@ -179,5 +179,5 @@ function slotHtml(slot: PartSlot, { id }: CarreiraFase, { pecas, eq }: CarreiraE
     ? html`<b>${partName(part.t)}</b>${usesHtml(part)}
         <small class="${part.left === 1 && 'is-last'}">${part.left === 1 ? tr('carreira.lastUse') : tr('carreira.runsLeft', { a: part.left, b: part.max })}</small>`
     : html`<b>${tr('carreira.noPart')}</b><small>${tr('carreira.tapEquip')}</small>`;
-  return html`<button type="button" data-act="slot" data-slot="${slot}" data-phase="${id}"><span class="kicker">${slotName(slot)}</span>${state}</button>`;
+  return html`<button type="button" data-act="slot" data-slot="${slot}" data-fase="${id}"><span class="kicker">${slotName(slot)}</span>${state}</button>`;
 }

@@ -6,12 +6,12 @@ import type { CareerAnswer, CareerReply } from '@/account/api/career';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { fmtDec1, fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { starsHtml } from '../../careerMarks';
+import { estrelasHtml } from '../../careerMarks';
 import type { GoldReason, WornPart } from '../../careerRecords';
 import type { CarreiraTentativa } from '../../race/careerAttempt';
 import type { CarreiraResultado, CarreiraVeredito } from '../../rules/phaseRecord';
 import { FUGA_ID, faseIndex } from '../../rules/phaseRules';
-import { partName, phaseName } from '../careerNames';
+import { faseName, partName } from '../careerNames';
 import { usesHtml } from './partsSheet';
 import { goldMark } from './phaseSheet';
 import { sheetHead } from './sheetHead';
@@ -69,17 +69,17 @@ export function resultHtml(outcome: RunOutcome): Markup {
   const { fase } = attempt;
   const settled = answer?.ok ? answer : null;
   const won = settled ? settled.venceu === true : verdict.venceu;
-  const stars = settled ? (settled.estrelas ?? 0) : verdict.estrelas;
+  const estrelas = settled ? (settled.estrelas ?? 0) : verdict.estrelas;
   const place = settled?.pos ?? verdict.pos;
   const isEscape = fase.id === FUGA_ID;
   const kicker = isEscape
     ? tr('carreira.fugaRun')
-    : `${tr('carreira.phaseN', { n: faseIndex(fase) })} · ${phaseName(fase)}`;
+    : `${tr('carreira.phaseN', { n: faseIndex(fase) })} · ${faseName(fase)}`;
   const title = won ? tr(isEscape ? 'carreira.escaped' : 'carreira.win') : tr('carreira.lose');
   return html`<div class="cr-verdict ${won ? 'win' : 'lose'}">
       ${sheetHead(kicker, title, html``)}
       <p>${howItWent(outcome, won, place)}</p>
-      ${!isEscape && starsHtml(stars, 'lg')}
+      ${!isEscape && estrelasHtml(estrelas, 'lg')}
     </div>
     <div class="cr-body">
       <dl class="cr-figures">${statsOf(run, fase.meta)}</dl>
@@ -140,15 +140,15 @@ function wearHtml(worn: readonly WornPart[], settled: Settled | null): HtmlValue
 }
 
 /** "Back" presses the way to the map. Whom the police no longer looks for has nothing to escape from again. */
-function actionsHtml(phase: string, settled: Settled | null): Markup {
+function actionsHtml(fase: string, settled: Settled | null): Markup {
   const next = settled?.proxima;
   const isFree = settled?.fugiu && settled.procurado === 0;
   const go =
     next &&
-    html`<button type="button" class="primary chev" data-act="run-next" data-phase="${next}">${tr('carreira.nextPhase')}</button>`;
+    html`<button type="button" class="primary chev" data-act="run-next" data-fase="${next}">${tr('carreira.nextPhase')}</button>`;
   const again =
     !isFree &&
-    html`<button type="button" class="${next ? 'btn' : 'primary chev'}" data-act="run-next" data-phase="${phase}">${tr('carreira.retry')}</button>`;
+    html`<button type="button" class="${next ? 'btn' : 'primary chev'}" data-act="run-next" data-fase="${fase}">${tr('carreira.retry')}</button>`;
   return html`${go}${again}
-    <button type="button" class="btn" id="cr-result-close" data-act="run-map" data-phase="${phase}">${tr('carreira.map')}</button>`;
+    <button type="button" class="btn" id="cr-result-close" data-act="run-map" data-fase="${fase}">${tr('carreira.map')}</button>`;
 }

@@ -7,7 +7,7 @@ import type { HauntedStretch, ScareMark } from '../legendRun';
 import { spawnPasser } from './ghostTraffic';
 import { markHud, markSpeed } from './legendHud';
 
-/** The weakest legend in which anything fails. */
+/** The weakest lenda in which anything fails. */
 const FAILS_FROM = 0.5;
 /** Failures in a second: at the start of a stretch, what its end adds, and how much worse a tunnel makes it. */
 const RATE = { start: 0.06, rise: 0.24, tunnel: 1.5 } as const;
@@ -50,19 +50,19 @@ export class CarFailures {
 }
 
 /** In each step inside a stretch, while the race runs. */
-export function terrorScares(legend: LendaDirector, frame: LendaFrame, stretch: HauntedStretch): void {
-  const { fx, k, ghosts } = legend;
+export function terrorScares(lenda: LendaDirector, frame: LendaFrame, stretch: HauntedStretch): void {
+  const { fx, k, ghosts } = lenda;
   const progress = (frame.d - stretch.start) / (stretch.end - stretch.start);
   fx.lightsClean = false;
-  if (k >= FAILS_FROM) carFails(legend, frame, progress);
+  if (k >= FAILS_FROM) carFails(lenda, frame, progress);
 
   for (let i = 0; i < FLICKERS.length; i++) {
     const [mark, at] = FLICKERS[i];
     if (progress > at && isFirst(stretch, mark)) fx.flickT = FLICKER_S;
   }
   fx.flickT -= frame.dt;
-  setFlicker(legend, fx.flickT > 0);
-  if (progress > PASSER_AT && isFirst(stretch, 'p1') && !ghosts.passer?.visible) spawnPasser(legend, frame);
+  setFlicker(lenda, fx.flickT > 0);
+  if (progress > PASSER_AT && isFirst(stretch, 'p1') && !ghosts.passer?.visible) spawnPasser(lenda, frame);
 }
 
 function isFirst({ scares }: HauntedStretch, mark: ScareMark): boolean {
@@ -71,11 +71,11 @@ function isFirst({ scares }: HauntedStretch, mark: ScareMark): boolean {
   return true;
 }
 
-function carFails(legend: LendaDirector, frame: LendaFrame, progress: number): void {
-  const { fx, host, sound } = legend;
+function carFails(lenda: LendaDirector, frame: LendaFrame, progress: number): void {
+  const { fx, host, sound } = lenda;
   const calm = host.calm();
   const rate = (RATE.start + RATE.rise * progress) * (1 + RATE.tunnel * frame.tunnel);
-  drawFailure(legend, rate * frame.dt);
+  drawFailure(lenda, rate * frame.dt);
 
   const level = fx.light ? lightLevel(fx, fx.light, frame, calm) : 1;
   host.lightDim(level);

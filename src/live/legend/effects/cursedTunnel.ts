@@ -50,13 +50,13 @@ export function tunnelGroup({ tunnelFx, host }: LendaDirector): Group {
 }
 
 /** `curse` is how cursed it is, from 0 to 1. */
-export function cursedTunnel(legend: LendaDirector, frame: LendaFrame, curse: number): void {
+export function cursedTunnel(lenda: LendaDirector, frame: LendaFrame, curse: number): void {
   if (curse < SHOWS_FROM) {
-    hideTunnel(legend);
+    hideTunnel(lenda);
     return;
   }
-  const { tunnelFx, host } = legend;
-  const group = tunnelGroup(legend);
+  const { tunnelFx, host } = lenda;
+  const group = tunnelGroup(lenda);
   if (!group.visible) tunnelFx.prevD = frame.d;
   group.visible = true;
   tunnelFx.red.opacity = (RED.opacity + RED.swing * Math.sin(0.8 * frame.time)) * curse;

@@ -16,11 +16,11 @@ document.body.innerHTML = '<div id="hud"><b id="hud-speed"></b></div>';
 
 const FRAME = { t: 0, dt: 1 / 30, px: 0, running: true, tunnel: 0 };
 
-function legendWith(host: Partial<LendaHost>): LendaDirector {
+function lendaWith(host: Partial<LendaHost>): LendaDirector {
   const silent = { lightDim() {}, lightsFail() {}, cough() {}, context: () => null, output: () => null };
-  const legend = new LendaDirector({ scene: new Scene(), ...silent, ...host } as LendaHost);
-  legend.k = 1;
-  return legend;
+  const lenda = new LendaDirector({ scene: new Scene(), ...silent, ...host } as LendaHost);
+  lenda.k = 1;
+  return lenda;
 }
 
 test.each([
@@ -29,12 +29,12 @@ test.each([
 ])('lights and gauges fail through a stretch, and then work again (calm: $calm)', ({ calm, darkest, slowest }) => {
   const lightDim = vi.fn();
   const cough = vi.fn();
-  const legend = legendWith({ calm: () => calm, lightDim, cough });
+  const lenda = lendaWith({ calm: () => calm, lightDim, cough });
   const stretch = new HauntedStretch({ start: 0, end: 5000 }, 'test');
   let leastKmh = 0;
   let leastRpm = 0;
   for (let d = 0; d < 5000; d += 2) {
-    terrorScares(legend, { ...FRAME, d, time: d / 60 }, stretch);
+    terrorScares(lenda, { ...FRAME, d, time: d / 60 }, stretch);
     leastKmh = Math.min(leastKmh, gaugeJitter.kmh);
     leastRpm = Math.min(leastRpm, gaugeJitter.rpm);
   }
@@ -42,7 +42,7 @@ test.each([
   expect(leastKmh).toBeCloseTo(slowest);
   expect(leastRpm).toBeLessThan(0);
   expect(cough).toHaveBeenCalled();
-  lightsReset(legend);
+  lightsReset(lenda);
   expect([lightDim.mock.lastCall, gaugeJitter, document.getElementById('hud-speed')?.className]).toEqual([
     [1],
     { rpm: 0, kmh: 0 },
@@ -52,17 +52,17 @@ test.each([
 
 test('the traffic gets back what it wore, with the lamps that were lit meanwhile', () => {
   const build = makeTrafficCar('sedan', 0xffffff);
-  const legend = legendWith({ calm: () => true, cars: () => [{ build } as TrafficVehicle] });
+  const lenda = lendaWith({ calm: () => true, cars: () => [{ build } as TrafficVehicle] });
   const worn = () => meshesUnder(build.group).map(({ material }) => material);
   setBrakeLamps(build, true);
   const braking = worn();
   setBrakeLamps(build, false);
   for (const on of [false, true]) {
     setBrakeLamps(build, on);
-    ghostify(legend, { ...FRAME, d: 0, time: 0 });
+    ghostify(lenda, { ...FRAME, d: 0, time: 0 });
     expect(worn()).toContain(ghostMaterial);
     expect(worn().some((material) => braking.includes(material))).toBe(false);
   }
-  unghost(legend);
+  unghost(lenda);
   expect(worn()).toEqual(braking);
 });

@@ -95,9 +95,9 @@ export function passingGhost({ ghosts, host }: LendaDirector): Mesh {
   return ghosts.passer;
 }
 
-/** It comes from behind, one lane nearer to the middle of the road. */
-export function spawnPasser(legend: LendaDirector, { px }: LendaFrame): void {
-  const ghost = passingGhost(legend);
+/** A ghost comes from behind, one lane nearer to the middle of the road. */
+export function spawnPasser(lenda: LendaDirector, { px }: LendaFrame): void {
+  const ghost = passingGhost(lenda);
   ghost.position.set(px > 0 ? px - LANE_WIDTH : px + LANE_WIDTH, 0, PASSER.fromZ);
   ghost.visible = true;
 }

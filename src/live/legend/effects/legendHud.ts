@@ -1,4 +1,4 @@
-/** What the legends do to the screen: barred buttons, a HUD that flickers or falls silent, and the scan lines of a glitch. */
+/** What the lendas do to the screen: barred buttons, a HUD that flickers or falls silent, and the scan lines of a glitch. */
 import { elById } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import type { LendaDirector } from '../LendaDirector';
@@ -6,7 +6,7 @@ import './legendHud.lazy.css';
 
 const GLITCH_STEPS = 20;
 
-export class LegendHud {
+export class LendaHud {
   /** What was shown last, so that the page is touched only on a change. */
   looksBarred = false;
   brakeBarred = false;
@@ -51,7 +51,7 @@ function glitchOverlay(calm: boolean): HTMLElement {
   return overlay;
 }
 
-/** `legend.quiet` has changed: nothing pops up over the road, or it may again. */
+/** `lenda.quiet` has changed: nothing pops up over the road, or it may again. */
 export function showQuiet({ quiet }: LendaDirector): void {
   elById('hud').classList.toggle('lenda-quiet', quiet);
 }

@@ -11,7 +11,7 @@ import {
   type Texture,
 } from 'three';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
-import type { GlitchZone, LegendProp } from '../legendRecords';
+import type { GlitchZone, LendaProp } from '../legendRecords';
 import {
   alwaysDrawn,
   type Dice,
@@ -137,7 +137,7 @@ function addBillboard(owner: PropOwner, dice: Dice): void {
 }
 
 /** Stands from `zone.signs` up to the zone itself. */
-export function buildGlitchSigns(zone: GlitchZone): LegendProp {
+export function buildGlitchSigns(zone: GlitchZone): LendaProp {
   const owner = new PropOwner();
   const { group } = owner;
   const dice = seededDice(`gs${zone.k}`);

@@ -1,4 +1,4 @@
-/** What all scenery of the legends is made with: seeded dice, parts merged or instanced, and an owner that frees them all. */
+/** What all scenery of the lendas is made with: seeded dice, parts merged or instanced, and an owner that frees them all. */
 import {
   type BufferGeometry,
   type CanvasTexture,

@@ -10,7 +10,7 @@ import {
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
 import { installCanvas } from '../../../../tests/support/standIns/canvas';
-import type { GlitchZone, LegendProp } from '../legendRecords';
+import type { GlitchZone, LendaProp } from '../legendRecords';
 import { gemSpot } from '../legendSchedule';
 import { buildGlitchSigns } from './glitchSigns';
 import { buildGlitchZone } from './glitchZone';
@@ -23,14 +23,14 @@ const START = 12_000;
 const zone: GlitchZone = { k: 4, signs: START - 1500, start: START, end: START + 3200, ghost: false, crash: false };
 const at = (d: number, time = 1, calm = false) => ({ d, dt: 0.016, time, calm, px: 0 });
 
-function meshesOf({ group }: LegendProp): Mesh[] {
+function meshesOf({ group }: LendaProp): Mesh[] {
   const meshes: Mesh[] = [];
   group.traverse((object) => void ((object as Mesh).isMesh && meshes.push(object as Mesh)));
   return meshes;
 }
 
 /** All that is drawn, and where: enough to tell two pictures apart. */
-function pictureOf(prop: LegendProp): string {
+function pictureOf(prop: LendaProp): string {
   const matrices = meshesOf(prop).map((mesh) => (mesh as InstancedMesh).instanceMatrix?.array ?? []);
   const colours = meshesOf(prop).map(({ material }) => (material as { color?: unknown }).color);
   return JSON.stringify([matrices.map((array) => [...array]), colours]);

@@ -18,7 +18,7 @@ import {
   type Texture,
 } from 'three';
 import { SIDES } from '@/track/routeModel';
-import type { LegendProp, PropFrame } from '../legendRecords';
+import type { LendaProp, PropFrame } from '../legendRecords';
 import {
   alwaysDrawn,
   type Dice,
@@ -221,7 +221,7 @@ function addBridges({ length, isRoofed, owner, merger, concrete }: Site): void {
 }
 
 interface Figure extends Placement {
-  /** It is gone once the car is this near. */
+  /** The figure is gone once the car is this near. */
   vanishM: number;
 }
 
@@ -309,7 +309,7 @@ export function buildTerrorStretch(
   seed: string,
   low: boolean,
   isRoofed: RoofLookup = () => false,
-): LegendProp {
+): LendaProp {
   const site = prepareSite(length, seed, low, isRoofed);
   const { owner, merger } = site;
   const motions = [addLamps, addWoods, addWrecks, addFigures, addMast, addStation].map((add) => add(site));

@@ -1,4 +1,4 @@
-/** The audio nodes that the legends' sounds share: their own level, the noise that most are cut from, and an echo. */
+/** The audio nodes that the lendas' sounds share: their own level, the noise that most are cut from, and an echo. */
 import { seededXorshift } from '@/base/seededGenerators';
 import { gainNode, whiteNoise } from '@/sound/graph/nodes';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { busOut } from '@/sound/graph/soundGraph';
 import { type FakeContext, type FakeNode, runningAudio } from '../../../../tests/support/standIns/fakeAudio';
-import type { LegendKind } from '../legendRecords';
+import type { LendaKind } from '../legendRecords';
 import { LendaSound } from './LendaSound';
 
 const STEP_S = 0.1;
@@ -36,7 +36,7 @@ beforeEach(async () => {
 afterEach(() => vi.unstubAllGlobals());
 
 /** Answers what is started meanwhile. */
-function hear(mode: LegendKind | null, k: number, seconds: number, echo = 0): FakeNode[] {
+function hear(mode: LendaKind | null, k: number, seconds: number, echo = 0): FakeNode[] {
   const started: FakeNode[] = [];
   for (let t = 0; t < seconds; t += STEP_S) {
     started.push(...ctx.startedBy(() => sound.set(mode, k, STEP_S, echo)));
@@ -56,13 +56,13 @@ test('the radio chirps three or four times before each voice, and can be switche
   expect([radioLog(without), without.length > 3]).toEqual(['', true]);
 });
 
-test('at the edges of a legend there is nothing but its drone and its wind', () => {
+test('at the edges of a lenda there is nothing but its drone and its wind', () => {
   expect(hear('terror', 0.29, 60)).toHaveLength(3);
   expect(hear('glitch', 0.29, 60)).toHaveLength(0);
   expect(hear('glitch', 0.3, 60).length).toBeGreaterThan(10);
 });
 
-test('ten legends leave no more nodes than one, and music and engine as they were', () => {
+test('ten lendas leave no more nodes than one, and music and engine as they were', () => {
   const haunt = () => {
     hear('terror', 1, 20, 1);
     hear('glitch', 1, 20);

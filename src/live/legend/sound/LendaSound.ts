@@ -2,7 +2,7 @@
  * The sound of the haunted road. In a terror stretch music and engine step back behind a drone, a wind and a radio that
  * speaks; a glitch zone bursts with data. Every choice is a hash, so the same history sounds the same.
  */
-import type { LegendKind } from '../legendRecords';
+import type { LendaKind } from '../legendRecords';
 import { lendaHash } from '../legendSchedule';
 import { HorrorClips } from './HorrorClips';
 import { HorrorGraph } from './HorrorGraph';
@@ -36,7 +36,7 @@ const PAUSES = {
 const CHIRPS = 3;
 
 export class LendaSound {
-  mode: LegendKind | null = null;
+  mode: LendaKind | null = null;
   private graph: HorrorGraph | null = null;
   private loops: TerrorLoops | null = null;
   private readonly clips = new HorrorClips();
@@ -53,7 +53,7 @@ export class LendaSound {
 
   constructor(private readonly host: HorrorHost) {}
 
-  /** In each frame before a legend begins: a slice of the preparation. */
+  /** In each frame before a lenda begins: a slice of the preparation. */
   prefetch(warmEcho = false): void {
     const graph = this.readyGraph();
     if (!graph) return;
@@ -61,8 +61,8 @@ export class LendaSound {
     if (this.host.radioOn()) void this.clips.load(graph.ctx);
   }
 
-  /** In every frame: the legend that is heard, its strength, and the echo of a cursed tunnel, both from 0 to 1. */
-  set(mode: LegendKind | null, k: number, dt: number, echo: number): void {
+  /** In every frame: the lenda that is heard, its strength, and the echo of a cursed tunnel, both from 0 to 1. */
+  set(mode: LendaKind | null, k: number, dt: number, echo: number): void {
     const graph = this.readyGraph();
     if (!graph) return;
     graph.setEcho(echo);
@@ -104,7 +104,7 @@ export class LendaSound {
     return this.graph;
   }
 
-  private change(mode: LegendKind | null, graph: HorrorGraph): void {
+  private change(mode: LendaKind | null, graph: HorrorGraph): void {
     this.stopLoops();
     this.mode = mode;
     this.clock = this.radioStep = 0;

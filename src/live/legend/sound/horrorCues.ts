@@ -1,4 +1,4 @@
-/** The single sounds of the legends. */
+/** The single sounds of the lendas. */
 import {
   bufferSource,
   chain,

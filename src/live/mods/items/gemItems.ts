@@ -256,7 +256,7 @@ export class GemPops {
   }
 }
 
-/** It rises and swells, and then shrinks to nothing. */
+/** The item rises and swells, and then shrinks to nothing. */
 function shrink(item: Object3D, { t, x, z }: Pop): void {
   const k = Math.min(1, t / POP.shrinks);
   item.position.set(x, POP.rises * k, z);

@@ -6,7 +6,7 @@ export class CarFade {
   /** From 1 down to the opacity that the player has chosen, and the quarter of it that the car wears. */
   level = 1;
   step: number = OPAQUE;
-  /** It was in the way in the last frame. */
+  /** The car was in the way in the last frame. */
   isIn = false;
   /** When its materials were last chosen, on the receive clock; −∞ asks for them again. */
   wornAt = Number.NEGATIVE_INFINITY;

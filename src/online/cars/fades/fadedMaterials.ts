@@ -31,7 +31,7 @@ export function isFaded(material: Material): boolean {
   return faded.has(material);
 }
 
-/** The same copy for everybody who asks for this source at this step. */
+/** The source at this opacity: one copy for everybody who asks for the two. */
 export function fadeMaterial(source: Material, step: number, now: number): Material {
   const steps = copiesOf.get(source) ?? followSource(source);
   const copy = steps.get(step) ?? makeCopy(source, step);

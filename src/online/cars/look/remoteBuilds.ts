@@ -39,7 +39,7 @@ interface BuildJob {
 
 export class BuildQueue {
   readonly jobs: BuildJob[] = [];
-  /** It is being worked on. */
+  /** A build is being worked on. */
   busy = false;
 }
 

@@ -10,10 +10,14 @@ import { easeDelay, hermite, spanAround, within } from './curves';
 interface Sample {
   /** When it was sent. */
   t: number;
+  /** The distance driven. */
   d: number;
   x: number;
+  /** The speed. */
   v: number;
+  /** The acceleration. */
   a: number;
+  /** The speed across the road. */
   vx: number;
 }
 

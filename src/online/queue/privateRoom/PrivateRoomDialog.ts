@@ -53,7 +53,7 @@ export class PrivateRoomDialog {
     onSubmit('priv-join', () => this.join());
   }
 
-  /** It begins with the mode that is chosen on the online screen. */
+  /** Opens the form with the mode that is chosen on the online screen. */
   openCreate(): void {
     this.forgetOther();
     this.setMode(this.game.queue.prefs.mode);
