@@ -1,4 +1,4 @@
-// Drives a share of the career's phases in the whole game, which only the tests' runner can boot in Node: the benchmark
+// Drives a share of the career's fases in the whole game, which only the tests' runner can boot in Node: the benchmark
 // `career` starts several of these side by side. What it saw goes into a file, a line for each run.
 import { appendFileSync } from 'node:fs';
 import { test } from 'vitest';
@@ -9,10 +9,10 @@ import { judgeRun, withAdapt } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
 import { adaptOf, policeOf } from '../../server/career/careerTuning';
 import { CareerDriver, PatientDriver } from '../../tests/support/driving/CareerDriver';
-import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/driving/careerRaces';
+import { driveFase, leaveFase, type RaceOptions } from '../../tests/support/driving/careerRaces';
 import { EscapeDriver } from '../../tests/support/driving/EscapeDriver';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
-import type { DrivenPhase } from './figures/race/career';
+import type { DrivenFase } from './figures/race/career';
 
 const {
   CAREER_SHARE = '0/1',
@@ -28,10 +28,10 @@ const wanted = CAREER_PHASES ? CAREER_PHASES.split(',') : null;
 const BEST_CAR_FROM_RUN = 4;
 
 /** A daring and a patient driver take turns; another one is made for escapes. */
-function optionsFor(phase: CarreiraFase, run: number): RaceOptions {
-  const isEscape = phase.vitoria.some(({ k }) => k === 'fugas');
+function optionsFor(fase: CarreiraFase, run: number): RaceOptions {
+  const isEscape = fase.vitoria.some(({ k }) => k === 'fugas');
   const Driver = isEscape ? EscapeDriver : run % 2 === 0 ? CareerDriver : PatientDriver;
-  const options: RaceOptions = { police: policeOf(phase, 0), driver: (game, fase) => new Driver(game, fase) };
+  const options: RaceOptions = { police: policeOf(fase, 0), driver: (game, driven) => new Driver(game, driven) };
   if (!isEscape && run < BEST_CAR_FROM_RUN) return options;
   const { turbina, cilindro } = CARREIRA_PECAS;
   return { ...options, fx: { ...turbina.efeito, ...cilindro.efeito }, level: 25 };
@@ -39,25 +39,25 @@ function optionsFor(phase: CarreiraFase, run: number): RaceOptions {
 
 const headless = useHeadlessGame({ params: { seed: String(share + 1) } });
 
-test('its share of the phases', async () => {
-  const phases = CARREIRA_FASES.filter(({ id }, i) => (wanted ? wanted.includes(id) : true) && i % shares === share);
-  for (const phase of phases) {
-    // Whoever has the stars asked for has nothing left to show.
+test('its share of the fases', async () => {
+  const fases = CARREIRA_FASES.filter(({ id }, i) => (wanted ? wanted.includes(id) : true) && i % shares === share);
+  for (const fase of fases) {
+    // Whoever has the estrelas asked for has nothing left to show.
     let losses = 0;
-    for (let run = 0, stars = 0; run < Number(CAREER_RUNS) && stars < Number(CAREER_STARS); run++) {
+    for (let run = 0, estrelas = 0; run < Number(CAREER_RUNS) && estrelas < Number(CAREER_STARS); run++) {
       // As the server has it: the rivals go easier on whoever keeps losing.
-      const eased = withAdapt(phase, adaptOf({ losses, triples: 0 }));
-      const report = await drivePhase(headless(), eased, optionsFor(phase, run));
+      const eased = withAdapt(fase, adaptOf({ losses, triples: 0 }));
+      const report = await driveFase(headless(), eased, optionsFor(fase, run));
       const verdict = judgeRun(report.fase, report.result);
-      stars = Math.max(stars, verdict.estrelas);
+      estrelas = Math.max(estrelas, verdict.estrelas);
       losses = verdict.venceu ? 0 : losses + 1;
       const alone = rivalTimes(report.fase);
       const steps = report.stepMs.sort((a, b) => a - b);
-      const line: DrivenPhase = {
-        id: phase.id,
-        tipo: phase.tipo,
+      const line: DrivenFase = {
+        id: fase.id,
+        tipo: fase.tipo,
         won: verdict.venceu,
-        stars: verdict.estrelas,
+        estrelas: verdict.estrelas,
         end: report.result.fim,
         time: report.result.t,
         late: report.result.fim === 'chegou' ? (report.result.rivais ?? []).map((time, i) => time / alone[i]) : [],
@@ -68,10 +68,10 @@ test('its share of the phases', async () => {
         nowhere: report.nowhere,
         longestStuck: report.longestStuck,
         stepMs: steps[steps.length >> 1],
-        rivals: phase.rivais.length,
+        rivals: fase.rivais.length,
       };
       appendFileSync(CAREER_FILE, `${JSON.stringify(line)}\n`);
-      leavePhase(headless());
+      leaveFase(headless());
     }
   }
 });

@@ -61,6 +61,14 @@ test('every id that code or markup asks for exists', () => {
   expect(missing).toEqual([]);
 });
 
+test('the code knows every button of the first screens', () => {
+  const buttons = found(page, /<button[^>]*\sid="([\w-]+)"/g);
+  // The question about cookies hears its two together.
+  const dead = buttons.filter((id) => !code.includes(`'${id}'`) && !id.startsWith('cookie-'));
+  expect(buttons).toContain('btn-start');
+  expect(dead).toEqual([]);
+});
+
 test('no two screens use the same id', () => {
   expect(found(page + lazyMarkup, ID).filter((id, index, ids) => ids.indexOf(id) !== index)).toEqual([]);
 });

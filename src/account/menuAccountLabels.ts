@@ -1,10 +1,10 @@
 /** Who is playing, as the lobby says it: the name and the wallet, or the invitation to sign in. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
 import { goldHtml, updateWalletChip } from '@/economy/currency';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { markHadAccount } from './accountMarks';
-import type { AccountUser } from './accountUser';
 import { guestGoldPending } from './client/runReports';
 
 registerTexts({
@@ -17,7 +17,7 @@ const SIGN_IN_BUTTONS = ['modes-login', 'go-login'];
 /** A longer name is written smaller where the plate and the icons share a phone's width. */
 const SHORT_NAME_LETTERS = 12;
 
-export function paintMenuAccount(user: AccountUser | null): void {
+export function paintMenuAccount({ account: { user } }: Game): void {
   if (user) markHadAccount();
   const star = user?.vip && html`<span class="vip-star" aria-hidden="true">★</span>`;
   const plate = elById('menu-account');

@@ -152,7 +152,7 @@ const ROWS = {
   merito: { sent: true, ...COMMON },
   /** The accounts' levels, the cars that wait for them, and the journey of the first ten races. */
   niveis: { sent: true },
-  progCarros: { sent: true, record: 'corvena.prog' },
+  progCarros: { sent: true },
   jornada10: { sent: true, record: 'corvena.fr', field: 'jornada10' },
   /** The second season pass, in the place of the classic one. */
   passe2: { from: '2026-10-19', record: 'corvena.passe2' },

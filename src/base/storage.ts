@@ -82,7 +82,7 @@ export function readJson(key: string): unknown {
   return parsed(readText(key));
 }
 
-/** The same of the session's storage. */
+/** Parsed JSON from the session's storage. */
 export function readSessionJson(key: string): unknown {
   return parsed(readSessionText(key));
 }

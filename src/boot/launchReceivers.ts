@@ -1,4 +1,5 @@
 /** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
+import { setProgCars } from '@/cars/owned/carProgression';
 import {
   carriolaOn,
   setCarriolaFlag,
@@ -20,6 +21,7 @@ export function installLaunchReceivers(): void {
     ({ carriola }) => switchCarriola(carriola === true),
     setNitroColorFlag,
     applyBasicPartsFlag,
+    setProgCars,
     applyIaFlags,
     applyStyleMetrics,
     ({ escape2 }) => setEscapeKitsFlag(escape2 === true),

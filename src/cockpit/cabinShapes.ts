@@ -89,8 +89,11 @@ function gridCorners(lines: number, columns: number, flip: boolean): Uint32Array
 }
 
 export interface PathFrames {
+  /** The tangents. */
   t: Vector3[];
+  /** The normals. */
   n: Vector3[];
+  /** The binormals. */
   b: Vector3[];
 }
 

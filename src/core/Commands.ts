@@ -10,8 +10,10 @@ import type { RunEnd, RunFigures } from './runSummary';
 export type TipMoment = 'pursuit' | 'radar' | 'blitz' | 'brokeBlitz' | 'chaseMode';
 
 export interface Commands {
+  /** What "Jogar" in the lobby does: a new player is led to a first run, all others to the modes. */
+  play(): void;
   startMode(mode: RunMode): void;
-  /** Starts a prepared phase of the career; false when no run can start now, and nothing has changed. */
+  /** Starts a prepared fase of the career; false when no run can start now, and nothing has changed. */
   beginCareer(attempt: CarreiraTentativa): boolean;
   /** Starts the race of the match that the player is in: on the grid, or at once on a free-roam road. */
   startMatch(): void;
@@ -30,5 +32,7 @@ export interface Commands {
   tip(moment: TipMoment): void;
   /** From the menu, the pause or the summary; resolves once the screen shows. */
   openAccount(): Promise<void>;
+  /** The screen of the online modes, from the menu. */
+  openOnline(): void;
   applySetting<Key extends keyof Settings>(key: Key, value: Settings[Key]): void;
 }

@@ -57,6 +57,7 @@ import type { StateChange } from './stateChange';
 
 export abstract class Features {
   declare readonly commands: Commands;
+  /** What always follows a change of `state`. */
   declare readonly stateChanges: readonly StateChange[];
   declare readonly screens: LazyScreens;
   declare readonly account: AccountClient;
@@ -95,7 +96,7 @@ export abstract class Features {
   declare readonly events: EventsClient;
   /** What the live modifiers do to a race. It is downloaded in the menu's idle time, or with the first run. */
   declare readonly live: LazyUi<LiveGame, 'raceEnd' | 'leaveRoom' | 'onWin'>;
-  /** The legends of the road. They are downloaded for the first run that may meet one. */
+  /** The lendas of the road. They are downloaded for the first run that may meet one. */
   declare readonly lenda: LazyUi<LendaDirector>;
   /** What a car of the season does to the slipstream of a duel. */
   declare readonly halloween: HalloweenDraft;
@@ -112,7 +113,7 @@ export abstract class Features {
   declare readonly treino: TreinoRun;
   /** The runs for the viewers of the player's own live. */
   declare readonly streamer: StreamerMode;
-  /** The career's phase that is being driven. */
+  /** The career's fase that is being driven. */
   declare readonly careerRun: CareerRun;
 
   /** The run behind the menu, and its camera. */

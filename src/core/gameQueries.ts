@@ -18,7 +18,7 @@ export function isPractice({ treino, streamer }: Pick<Game, 'treino' | 'streamer
   return treino.active || streamer.active;
 }
 
-/** The player drives alone and in earnest: in no match, no phase of the career, no lesson and no practice. */
+/** The player drives alone and in earnest: in no match, no fase of the career, no lesson and no practice. */
 export function isPlainRun(game: Game): boolean {
   const { online, careerRun, onb } = game;
   return !online.match && !careerRun.crStart && !onb.active && !isPractice(game);

@@ -94,7 +94,7 @@ export class LazyScreens {
   readonly gifts = lazyUi(
     () => import('@/economy/gifts/GiftUi'),
     ({ GiftUi }) => new GiftUi(this.game),
-    ['followAccount'],
+    ['close'],
   );
   readonly pass = lazyUi(
     () => import('@/progress/pass/PassUi'),
@@ -190,7 +190,7 @@ export class LazyScreens {
     ({ PartyUi }) => new PartyUi(this.game),
     ['paint', 'close'],
   );
-  /** It also listens for the invitations of friends. */
+  /** Shows the invitations of friends, and listens for them. */
   readonly partyInvites = lazyUi(
     () => import('@/group/party/invites/PartyInvites'),
     ({ PartyInvites }) => new PartyInvites(this.game),
@@ -206,7 +206,7 @@ export class LazyScreens {
     ({ StreamerPanel }) => new StreamerPanel(this.game),
     ['followAccount'],
   );
-  /** The career's card on the modes screen, and its map, from which the phases start. */
+  /** The career's card on the modes screen, and its map, from which the fases start. */
   readonly careerCard = lazyUi(
     () => import('@/career/CarreiraCard'),
     ({ CarreiraCard }) => new CarreiraCard(this.game),
@@ -255,7 +255,7 @@ export class LazyScreens {
     ({ GoldenLiveCard }) => new GoldenLiveCard(this.game),
     ['close'],
   );
-  /** It dresses the menu for the event that runs. */
+  /** Dresses the menu for the event that runs. */
   readonly events = lazyUi(
     () => import('@/progress/events/EventsUi'),
     ({ EventsUi }) => new EventsUi(this.game),

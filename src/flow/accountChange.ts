@@ -1,4 +1,5 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
+import type { AccountClient } from '@/account/AccountClient';
 import type { AccountUser } from '@/account/accountUser';
 import { guestGoldPending } from '@/account/client/runReports';
 import { followWallet, recheckSession, refresh } from '@/account/client/session';
@@ -8,6 +9,7 @@ import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
 import { sendPendingRun } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
+import { isOneOf } from '@/base/fields';
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { RACE_STATES } from '@/core/gameStates';
@@ -31,11 +33,94 @@ import { followPass, isDayOver } from '@/progress/pass/passEntrance';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { onLangChange } from '@/shell/text/texts';
 import { followAvatar } from '@/social/avatar/AvatarStore';
 import { followFriends } from '@/social/friends/FriendList';
-import { bindContainerNotices, followContainerNotices } from './containerNotices';
+import { adoptPushWish, bindContainerNotices, planContainerNotices } from './containerNotices';
 import { adoptAccountBests } from './run/records';
 import { dropGuestLine } from './summary/runReport';
+
+/** Why a follower hears every answer: it tries again what failed, goes by the clock, or shows more than the user. */
+const EVERY_ANSWER = ['retries', 'clock', 'more'] as const;
+
+/** What several of them live on: the purse, and what the player may use. */
+const WALLET = ['gold', 'gems', 'gemsPending'] as const;
+const ITEMS = ['vip', 'owned', 'ownedReal', 'tk'] as const;
+
+/** What the shop offers only to some, or at another price. */
+const PAYER = [
+  'vipUntil',
+  'noAds',
+  'firstCoins',
+  'bonusReady',
+  'purchasesToBonus',
+  'supporter',
+  'testerDisc',
+  'clube',
+] as const;
+
+type Need = keyof AccountUser | (typeof EVERY_ANSWER)[number];
+
+/**
+ * Each with the fields of the user that it lives on, to be called when one of them differs. Another player, or another
+ * name, concerns them all.
+ */
+const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn: Need[]])[] = [
+  [adoptAccountProgress, 'more'],
+  [syncUiColourFromAccount, 'uiCor', 'owned'],
+  [renderSettings, 'uiCor', 'owned', 'watchMode', 'rideMode', 'pushBonus'],
+  [({ screens }) => screens.account.ui.showError()],
+  [({ screens, account }) => screens.account.ui.render(account.user), 'more'],
+  [paintMenuAccount, 'vip', ...WALLET],
+  [paintMini, 'hideRank'],
+  [dropGuestLine],
+  [({ account: { user } }) => user && faixasForUser(user.name)],
+  [syncCreatorSupport, 'retries'],
+  [syncNitroOwned, 'owned'],
+  [syncEngineOwned, 'owned', 'perf'],
+  [adoptAccountBests, 'best', 'bestChase'],
+  [sendPendingRun],
+  [claimGuestGold, 'retries'],
+  [syncBasicParts, 'clock'],
+  [followAccountCar, 'retries'],
+  [followContainers, 'clock'],
+  [({ screens }) => screens.trunk.ui.followAccount(), ...ITEMS, 'trunk', 'containers', 'perf', 'title', 'tagsOwned'],
+  [({ account, look }) => paintPerfNudge(account, look.model), 'more'],
+  [refreshGarage, ...WALLET, ...ITEMS, 'loans', 'basicTrial', 'pc', 'perf', 'trunk', 'containers'],
+  [({ presetStore }) => presetStore.load(), 'retries'],
+  [syncPush],
+  [planContainerNotices, 'retries'],
+  [adoptPushWish],
+  [claimTesterBonus],
+  [followIdentity],
+  [followFriends],
+  [({ avatar }) => followAvatar(avatar), 'retries'],
+  [({ ckGate }) => ckGate?.onUser(), 'owned', 'tk'],
+  [({ screens }) => screens.community.ui.follow()],
+  [followParty],
+  [({ events }) => followEventsAccount(events)],
+  [followRanked],
+  [({ screens }) => screens.career.ui.followAccount()],
+  [({ screens }) => screens.careerCard.ui.followAccount()],
+  [({ screens }) => screens.streamer.ui.followAccount()],
+  [({ screens }) => screens.shop.ui.refresh(), ...WALLET, ...ITEMS, ...PAYER],
+  [({ screens }) => screens.market.ui.refresh(), ...WALLET],
+  [({ screens }) => screens.galpao.inst?.followAccount(), ...WALLET],
+  [({ screens }) => screens.mail.ui.followAccount(), 'odo'],
+  [({ screens }) => screens.gifts.ui.close()],
+  [followSpins, 'tickets', 'gold', 'adsToday', 'noAds', 'spinPity'],
+  [followPass, 'clock'],
+  [followLevel, 'lv'],
+  [followLevelCars, 'pc'],
+  [followGoals, 'more'],
+];
+
+/** What the followers have been told. */
+interface Told {
+  player: string;
+  /** As texts: a screen may write into the record that it was handed. */
+  fields: ReadonlyMap<string, string>;
+}
 
 /** How often a page that stays open looks whether another day has begun. */
 const DAY_LOOK_MS = 20_000;
@@ -43,7 +128,7 @@ const DAY_LOOK_MS = 20_000;
 /** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
 export function bindAccount(game: Game): void {
   const { account } = game;
-  account.onChange = (user) => onAccountChange(game, user);
+  followUser(game);
   account.onLoggedIn = () => void welcome(game);
   account.onWallet = (balances) => void followWallet(account, balances);
   applyLuckMarks();
@@ -52,7 +137,8 @@ export function bindAccount(game: Game): void {
   onLaunchApplied(() => recheckSession(account));
   onLaunchApplied(() => followClimb(game));
   syncUiColourFromAccount(game);
-  renderAccount(game, null);
+  paintMenuAccount(game);
+  syncCreatorSupport(game);
   bindPush(game);
   bindContainerNotices(game);
   lookForClosedTest(game);
@@ -65,48 +151,33 @@ export function bindAccount(game: Game): void {
   setInterval(followDay, DAY_LOOK_MS);
 }
 
-/** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */
-function onAccountChange(game: Game, user: AccountUser | null): void {
-  adoptAccountProgress(game);
-  syncUiColourFromAccount(game);
-  renderSettings(game);
-  game.screens.account.ui.showError();
-  renderAccount(game, user);
-  syncNitroOwned(game);
-  syncEngineOwned(game);
-  if (user) adoptAccountBests(game, user);
-  void sendPendingRun(game);
-  // What a guest has earned is still waiting when the server could not be reached at the sign-in.
-  if (user && guestGoldPending() > 0) void welcome(game);
-  syncBasicParts(game, user);
-  followAccountCar(game, user);
-  followContainers(game);
-  game.screens.trunk.ui.followAccount();
-  paintPerfNudge(game.account, game.look.model);
-  refreshGarage(game);
-  void game.presetStore.load();
-  syncPush(game.account);
-  void followContainerNotices(game, user);
-  void claimTesterBonus(game);
-  followIdentity(game);
-  followFriends(game);
-  followAvatar(game.avatar);
-  game.ckGate?.onUser();
-  game.screens.community.ui.follow();
-  followParty(game);
-  followEventsAccount(game.events);
-  followRanked(game);
-  game.screens.career.ui.followAccount();
-  game.screens.careerCard.ui.followAccount();
-  game.screens.streamer.ui.followAccount();
-  game.screens.shop.ui.refresh();
-  game.screens.market.ui.refresh();
-  game.screens.galpao.inst?.followAccount();
-  game.screens.mail.ui.followAccount();
-  game.screens.gifts.ui.followAccount();
-  followSpins(game);
-  followPass(game);
-  followClimb(game);
+/** After a sign-in, a sign-out and every answer that carries the user, whom it concerns is told. */
+function followUser(game: Game): void {
+  const { account } = game;
+  let told = tellingOf(account);
+  account.onChange = () => {
+    const news = tellingOf(account);
+    tellFollowers(game, told, news);
+    told = news;
+  };
+  // What they show hangs on the server's switches and on the language too: after a change, the next answer is all news.
+  for (const onChange of [onLaunchApplied, onLangChange]) {
+    onChange(() => {
+      told = { ...told, fields: new Map() };
+    });
+  }
+}
+
+function tellingOf({ token, user }: AccountClient): Told {
+  const fields = Object.entries(user ?? {}).map(([field, value]) => [field, JSON.stringify(value)] as const);
+  return { player: `${token} ${user?.name}`, fields: new Map(fields) };
+}
+
+function tellFollowers(game: Game, told: Told, news: Told): void {
+  const isNews = (need: Need) => isOneOf(need, EVERY_ANSWER) || news.fields.get(need) !== told.fields.get(need);
+  for (const [follow, ...livesOn] of FOLLOWERS) {
+    if (news.player !== told.player || livesOn.some(isNews)) follow(game);
+  }
 }
 
 /** The account's level, the cars that it opens, and what a beginner does next. */
@@ -116,14 +187,9 @@ function followClimb(game: Game): void {
   followGoals(game);
 }
 
-/** Every view that shows the account. */
-export function renderAccount(game: Game, user: AccountUser | null): void {
-  game.screens.account.ui.render(user);
-  paintMenuAccount(user);
-  paintMini(game);
-  if (user) dropGuestLine(game);
-  if (user) faixasForUser(user.name);
-  syncCreatorSupport(game);
+/** What a guest has earned is still waiting when the server could not be reached at the sign-in. */
+function claimGuestGold(game: Game): void {
+  if (game.account.user && guestGoldPending() > 0) void welcome(game);
 }
 
 /** When the greeting cannot be downloaded, its gold and its letter wait for the next sign-in. */

@@ -1,7 +1,6 @@
 /** The way into the account screen and back, and the popup that asks a player without a password for one. */
 import { installSenhaObrig } from '@/account/password/senhaObrig';
 import { closeDialogs } from '@/base/dom/dialogs';
-import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import type { GameState } from '@/core/gameStates';
@@ -16,7 +15,6 @@ const WARM_AFTER_MS = 2000;
 const OPENS_FROM: readonly GameState[] = ['menu', 'gameover', 'paused'];
 
 export function bindAccountScreen(game: Game): void {
-  for (const id of ['btn-account', 'modes-login', 'go-login']) onClick(id, () => openAccount(game));
   queueIdleTask(WARM_AFTER_MS, () => game.screens.account.warm());
   installSenhaObrig({
     account: game.account,

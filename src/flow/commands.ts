@@ -3,6 +3,8 @@ import { forgiveCrash } from '@/coach/coachedRun';
 import { tipMoment } from '@/coach/tips/raceTips';
 import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
+import { play } from '@/lobby/home/menuEntries';
+import { openOnline } from '@/online/queue/queueEntry';
 import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
 import { setPanelSky } from './nightSky';
@@ -18,6 +20,7 @@ import { reportRun } from './summary/runReport';
 
 export function createCommands(game: Game): Commands {
   return {
+    play: () => play(game),
     startMode: (mode) => startMode(game, mode),
     beginCareer: (attempt) => crBegin(game, attempt),
     startMatch: () => startRace(game),
@@ -36,6 +39,7 @@ export function createCommands(game: Game): Commands {
     toMenu: () => toMenu(game),
     setPanelSky: (kind) => setPanelSky(game, kind),
     openAccount: () => openAccount(game),
+    openOnline: () => openOnline(game),
     applySetting: (key, value) => applySetting(game, key, value),
   };
 }

@@ -1,5 +1,4 @@
 /** Tells players when a container is ready: in the apps the phone does it, and in a browser the server's push. */
-import type { AccountUser } from '@/account/accountUser';
 import { call } from '@/account/client/serverCall';
 import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
@@ -17,9 +16,6 @@ registerTexts({
 });
 
 const notices = new LazyModule(() => import('@/economy/containers/notices/cxNotify'));
-
-/** The player whose wish for push was last read. */
-let wishRead: string | undefined;
 
 /** At the start. A notice may have opened the app. */
 export function bindContainerNotices(game: Game): void {
@@ -39,26 +35,24 @@ export async function openLinkedContainers(): Promise<void> {
   notices.module?.openCxFromNotice();
 }
 
-/** After every change of the user record; without a player no notice is left. */
-export async function followContainerNotices(game: Game, user: AccountUser | null): Promise<void> {
-  if (hasLocalNotify()) {
-    const at = Date.now();
-    await notices.load();
-    void notices.module?.queueCxSync(user?.containers, at);
-  } else if (user?.name !== wishRead) {
-    wishRead = user?.name;
-    if (user) await adoptPushWish(game);
-  }
+/** On the phone itself. Without a player no notice is left. */
+export async function planContainerNotices({ account: { user } }: Game): Promise<void> {
+  if (!hasLocalNotify()) return;
+  const at = Date.now();
+  await notices.load();
+  void notices.module?.queueCxSync(user?.containers, at);
 }
 
 /** The setting is this device's, and the push the account's: in a browser that takes push, the account decides. */
-async function adoptPushWish(game: Game): Promise<void> {
+export async function adoptPushWish(game: Game): Promise<void> {
   const { account, settings } = game;
+  const { token } = account;
+  if (hasLocalNotify() || !account.user) return;
   const push = await import('@/account/push/webPush').catch(() => null);
   if ((await push?.pushState(account)) !== 'on') return;
   const record = await call(account, 'GET /api/push/me');
   const wish = record.ok ? record.prefs.cx : undefined;
-  if (wish === undefined || wish === settings.cxNotify || account.user?.name !== wishRead) return;
+  if (wish === undefined || wish === settings.cxNotify || token !== account.token) return;
   settings.cxNotify = wish;
   saveSettings(settings);
   renderSettings(game);

@@ -20,7 +20,7 @@ async function visitRanking(): Promise<void> {
 async function openGarage(): Promise<void> {
   const drive = headless();
   await drive.game.screens.garage.warm();
-  drive.game.hud.slots.onOpenGarage();
+  elById('btn-garage').click();
   await drive.until(({ garage }) => garage.garageOpen, 5);
 }
 
@@ -37,7 +37,7 @@ test('a search that is left by the way folds away, and no other run begins under
   const drive = headless();
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.slots.onQueue();
   await drive.advance(0.5);
   await visitRanking();

@@ -24,7 +24,7 @@ export const STATE_CHANGES: readonly StateChange[] = [
   { from: states('replay'), to: states('menu', 'gameover'), follow: leaveTheReplay },
 ];
 
-/** Nothing of how the player drove outlasts it. */
+/** The player drives no more, and nothing of how they drove goes on. */
 function takeTheWheel(game: Game): void {
   const { run, player, input, online, state } = game;
   run.crashTimer = 0;

@@ -174,6 +174,29 @@ test('nor does the oncoming traffic of a mountain pass hurt an immune car', asyn
   expect([hits > 0, game.state]).toEqual([true, 'running']);
 });
 
+test('with the police on its tail, the second crash is the arrest', async () => {
+  const drive = headless();
+  const { game } = drive;
+  startMode(game, 'chase');
+  await drive.until(({ state }) => state === 'running');
+  const states = [];
+  for (const crash of ['first', 'second']) {
+    await drive.until(({ chase }) => chase.grace === 0);
+    drive.placeCar('sedan', 0);
+    await drive.until(({ chase, state }) => chase.grace > 0 || state !== 'running', 10);
+    states.push([crash, game.state]);
+  }
+  await drive.until(({ state }) => state === 'gameover', 10);
+  expect([states, game.chase.active, shown('pursuit')]).toEqual([
+    [
+      ['first', 'running'],
+      ['second', 'busted'],
+    ],
+    false,
+    false,
+  ]);
+});
+
 test('from the countdown to the summary: only a longer run is a record, and it is kept', async () => {
   const crashAfter = async (metres: number) => {
     const drive = await driveOff();

@@ -1,4 +1,5 @@
 /** What the game knows of the garage before its panel has been downloaded, and keeps between two visits. */
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { SlicedJob } from '@/base/loading/slicedJobs';
 import type { CarLook } from '@/cars/look/carLook';
 import { GarageLookMemory } from './look/GarageLookMemory';
@@ -18,7 +19,7 @@ export interface TryOn {
 
 export class GarageState {
   garageOpen = false;
-  /** It was opened from the online screen, and leads back there. */
+  /** The garage was opened from the online screen, and leads back there. */
   fromOnline = false;
   /** The last look whose model the player may drive. It comes back when the garage is left with a locked car. */
   usableLook: CarLook | null = null;
@@ -37,5 +38,5 @@ export class GarageState {
   stripeUploads = 0;
 
   /** An older account's basic parts are on their way to the server. */
-  basicKeepBusy = false;
+  readonly basicKeep = new OneAtATime();
 }

@@ -49,7 +49,7 @@ export function closeGarage(game: Game): void {
   if (!garageOpen) return;
   leaveGarage(game);
   showScreen(game.hud, 'menu');
-  if (fromOnline) game.hud.slots.onOpenMultiplayer();
+  if (fromOnline) game.commands.openOnline();
 }
 
 /** For whatever calls the player away: it shows a screen of its own. */

@@ -47,8 +47,6 @@ describe('screens', () => {
   });
 
   test.each([
-    ['btn-start', 'onOpenModes'],
-    ['mode-classic', 'onStart'],
     ['btn-retry', 'onRetry'],
     ['btn-quit', 'onQuit'],
     ['btn-lights', 'onToggleLights'],

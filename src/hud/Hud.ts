@@ -17,8 +17,6 @@ import { RaceWidgets } from './race/RaceWidgets';
 import { Readouts } from './race/readouts';
 import './race/raceTexts';
 
-const FULLSCREEN_BUTTONS = ['btn-fullscreen', 'btn-fullscreen-pause'] as const;
-
 export class Hud {
   readonly slots = new HudSlots();
   current: ScreenName = 'menu';
@@ -55,39 +53,26 @@ export class Hud {
 
   constructor() {
     bindButtons(this);
-    bindFullscreenButtons(this);
+    offerFullscreen();
     bindCleanScreen(this);
     adoptHudItems(this.root);
   }
 }
 
-function bindButtons(hud: Hud): void {
-  const { slots } = hud;
-  onClick('btn-start', () => slots.onOpenModes());
-  onClick('modes-back', () => showScreen(hud, 'menu'));
-  onClick('mode-classic', () => slots.onStart());
-  onClick('mode-chase', () => slots.onStartChase());
+function bindButtons({ slots }: Hud): void {
   onClick('btn-pause', () => slots.onPause());
   onClick('btn-resume', () => slots.onResume());
   onClick('btn-quit', () => slots.onQuit());
-  for (const id of ['btn-settings', 'btn-settings-pause']) onClick(id, () => slots.onOpenSettings());
-  onClick('btn-garage', () => slots.onOpenGarage());
-  onClick('btn-shop', () => slots.onOpenShop());
-  onClick('menu-wallet', () => slots.onOpenCoins());
-  onClick('btn-multiplayer', () => slots.onOpenMultiplayer());
   onClick('btn-retry', () => slots.onRetry());
   onClick('btn-menu', () => slots.onQuit());
 }
 
 /** The apps fill the screen already, and a browser tab on iOS cannot. */
-function bindFullscreenButtons(hud: Hud): void {
+function offerFullscreen(): void {
   const page = document.documentElement;
   const offered =
     ('requestFullscreen' in page || 'webkitRequestFullscreen' in page) && !inAppShell() && !needsIosInstall();
-  for (const id of FULLSCREEN_BUTTONS) {
-    setShown(elById(id), offered);
-    onClick(id, () => hud.slots.onToggleFullscreen());
-  }
+  for (const id of ['btn-fullscreen', 'btn-fullscreen-pause']) setShown(elById(id), offered);
 }
 
 /** Makes a screen that has just loaded known to `showScreen`, which may have asked for it already. */

@@ -24,12 +24,6 @@ export type ScreenName =
 const unbound = (): void => undefined;
 
 export class HudSlots {
-  /** "Jogar" in the lobby. */
-  onOpenModes: () => void = unbound;
-  /** The card of the classic record run. */
-  onStart: () => void = unbound;
-  /** The card of the chase mode. */
-  onStartChase: () => void = unbound;
   onRetry: () => void = unbound;
   onPause: () => void = unbound;
   onResume: () => void = unbound;
@@ -41,14 +35,7 @@ export class HudSlots {
   onLightColor: () => void = unbound;
   /** The start and the end of a hold on it. */
   onFlash: (on: boolean) => void = unbound;
-  onToggleFullscreen: () => void = unbound;
   /** After every change of screen. */
   onShow: (screen: ScreenName, before: ScreenName) => void = unbound;
-  onOpenGarage: () => void = unbound;
-  onOpenShop: () => void = unbound;
-  /** A tap on the wallet. */
-  onOpenCoins: () => void = unbound;
-  onOpenMultiplayer: () => void = unbound;
-  onOpenSettings: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
 }

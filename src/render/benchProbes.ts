@@ -24,7 +24,7 @@ export interface BenchTier {
 const PREPARE_LIMIT_MS = 4000;
 const RGBA_BYTES = 4;
 
-/** They exist from a bench's first use until `benchDispose`. */
+/** What a bench draws into, from its first use until `benchDispose`. */
 export class BenchTargets {
   readonly benchPosts = new Map<string, PostChain>();
   benchPlain: WebGLRenderTarget | null = null;

@@ -17,7 +17,7 @@ export function relayBase(): string {
   return (RELAY_URL || origin.replace(/^http/, 'ws')).replace(/\/+$/, '');
 }
 
-/** The same server for HTTP calls, without a trailing slash. */
+/** The relay's server for HTTP calls, without a trailing slash. */
 export function httpBase(): string {
   return relayBase().replace(/^ws/, 'http');
 }

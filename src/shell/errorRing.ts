@@ -2,11 +2,13 @@
 import { once } from '@/base/loading/once';
 
 export interface ErrorEntry {
-  /** The message, and the first frame of the stack. */
+  /** The message. */
   m: string;
+  /** The first frame of the stack. */
   s: string;
-  /** When it last happened, and how many times in a row. */
+  /** When it last happened, in epoch ms. */
   at: number;
+  /** How many times it happened in a row. */
   n: number;
 }
 

@@ -15,7 +15,7 @@ interface IdleTask {
   /** In ms after the menu first appeared. */
   at: number;
   run(): unknown;
-  /** It does not wait for a new player to settle in. */
+  /** The task does not wait for a new player to settle in. */
   urgent: boolean;
 }
 

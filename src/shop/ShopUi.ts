@@ -4,6 +4,7 @@
  */
 import type { HtmlValue } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
@@ -66,7 +67,7 @@ export class ShopUi {
   player: string;
   /** Their news is being fetched. */
   rbReloading = false;
-  persoReloading = false;
+  readonly persoReload = new OneAtATime();
   /** The record whose rotating window was over when the next one was asked for. */
   persoOver: PersoState | null = null;
   /** Likewise, the exclusive cars' window of a day that has ended. */

@@ -1,5 +1,6 @@
 /** What the shop's screen remembers, record by record. The functions of `list`, `sheet` and `pay` work on them. */
 import type { Markup } from '@/base/dom/html';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { ScreenName } from '@/hud/HudSlots';
 import type { CommunityGoal, PersoState, RainbowSale, ShopDeal, ShopEntry, VitrineState } from './catalogue/shopEntry';
 import type { ShopCategory } from './catalogue/shopTables';
@@ -98,7 +99,7 @@ export class CollectionPurchase {
   /** The collection whose button waits for the second tap, or empty. */
   armed = '';
   disarm: ReturnType<typeof setTimeout> | undefined;
-  busy = false;
+  readonly request = new OneAtATime();
   /** Stands on one collection's card. */
   note: { id: string; text: string; bad: boolean } | null = null;
 }
@@ -111,7 +112,7 @@ export class ShopListState {
   mark: Element | null = null;
   /** For whom it was drawn. */
   user = '';
-  /** The account has changed while the shop was closed. */
+  /** The account has changed while nobody could see it. */
   isStale = false;
   /** The content of the panes that have not been shown yet. */
   readonly lazyPanes = new Map<string, Markup>();

@@ -20,7 +20,7 @@ import { showOnCar } from './showOnCar';
 
 /** Without `endPreview` the car goes on wearing what was just bought. */
 export function closeSheet(shop: ShopUi, endPreview = true): void {
-  const { root, place, payment, card, coupon } = shop;
+  const { root, place, payment, card, coupon, list } = shop;
   stopPoll(payment);
   payment.paymentId = '';
   card.close();
@@ -29,6 +29,7 @@ export function closeSheet(shop: ShopUi, endPreview = true): void {
   setShown(elById('shop-sheet'), false);
   if (root.classList.contains('showcase')) {
     root.classList.remove('showcase');
+    if (list.isStale) renderShop(shop);
     balanceGrids(shop);
     elById('shop-list').scrollTop = place.listTop;
   }
@@ -115,8 +116,8 @@ export function showEarnHelp(shop: ShopUi): void {
 export function refreshShop(shop: ShopUi): void {
   const { list, root, stock, payment, selected } = shop;
   forgetPlayer(shop);
-  // A closed shop would be painted again after every race.
-  if (!isUnhidden(root)) list.isStale = true;
+  // Behind another screen or behind a sheet, the list waits until it is next seen.
+  if (!isUnhidden(root) || root.classList.contains('showcase')) list.isStale = true;
   else if (stock.catalog.length > 0) renderShop(shop);
   // What a gem pack costs does not hang on the wallet, and its creator's code may be half typed.
   if (selected?.kind !== 'coins') repaintBuy(shop);

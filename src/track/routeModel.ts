@@ -42,7 +42,7 @@ export interface HighwayTheme {
   readonly pool: LinearRgb;
   readonly ground: number;
   readonly coastal: boolean;
-  /** It has the mountains in its sky, without being the mountain highway. */
+  /** The road has the mountains in its sky, without being the mountain highway. */
   readonly serra?: boolean;
   readonly features: readonly (PlainZone | BiomeId)[];
 }
@@ -91,6 +91,7 @@ export interface RouteSegment {
 
 /** A place where a shoulder ends. */
 export interface Squeeze {
+  /** Where it is along the route, in metres. */
   d: number;
   side: Side;
   /** Between two plain zones, where no barrier announces it. */
@@ -98,6 +99,7 @@ export interface Squeeze {
 }
 
 export interface CurveSign {
+  /** Where it is along the route, in metres. */
   d: number;
   side: Side;
   turn: Side;
@@ -107,6 +109,7 @@ export interface CurveSign {
 export interface ForkHold {
   from: number;
   to: number;
+  /** The width of that shoulder, in metres. */
   sh: number;
 }
 
@@ -131,7 +134,7 @@ export interface TougePass {
   /** The road is at its narrowest between these two. */
   narrowFrom: number;
   narrowTo: number;
-  /** It has its full width again. */
+  /** Where the road has its full width again. */
   open: number;
   /** The roadblock. */
   block: number;
@@ -148,18 +151,23 @@ export interface TougePass {
 /** The altitude along a descent, a deep tunnel or a bridge, as a smooth curve through knots. */
 export interface GradeProfile {
   id: BiomeId;
-  /** The first and the last knot. */
+  /** Where the first knot is along the route. */
   a: number;
+  /** Where the last knot is along the route. */
   b: number;
-  /** Distance, altitude and slope at each knot. */
+  /** The distance of each knot. */
   t: number[];
+  /** The altitude at each knot. */
   h: number[];
+  /** The slope at each knot. */
   m: number[];
 }
 
-/** A raised traffic island of the avenue: from `a` to `b` along the road, from `x0` to `x1` across it. */
+/** A raised traffic island of the avenue, from `x0` to `x1` across the road. */
 export interface IslandSpan {
+  /** Where it begins along the route. */
   a: number;
+  /** Where it ends along the route. */
   b: number;
   x0: number;
   x1: number;

@@ -60,7 +60,7 @@ export class TrafficManager {
   /** In runs that several devices share, the cars come from a seeded schedule. */
   readonly sync = new SyncState();
 
-  /** The same cars as `cars`, sorted by z once a tick. */
+  /** The vehicles of `cars`, sorted by z once a tick. */
   readonly frontToBack: TrafficVehicle[] = [];
   /** Free records by kind, with ":variant" for the second and third van. */
   readonly pool = new Map<string, TrafficVehicle[]>();
@@ -76,7 +76,7 @@ export class TrafficManager {
   blinkClock = 0;
   /** For each lane, when a car last gave way to the headlights. */
   readonly flashLast: number[] = new Array(LANE_COUNT).fill(Number.NEGATIVE_INFINITY);
-  /** The same for a racer's. */
+  /** For each lane, when a car last gave way to a racer. */
   readonly rivalYieldLast: number[] = new Array(LANE_COUNT).fill(Number.NEGATIVE_INFINITY);
   /** The fog thinning that the models were last given. */
   shadeSeen = shadeGeneration();

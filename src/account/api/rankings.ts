@@ -28,7 +28,7 @@ export async function daily(account: AccountClient): Promise<DailyInfo | null> {
   return reply.ok ? { ...reply, list: readRows(reply.list) } : null;
 }
 
-/** It also leaves the running season in `account.season`. */
+/** Answers a board's rows, or why there are none, and leaves the running season in `account.season`. */
 export async function leaderboard(account: AccountClient, board: Board): Promise<BoardRow[] | string> {
   const reply = await call(account, 'GET /api/leaderboard/:board', { board });
   if (!reply.ok) return reply.error || tr('srv.err');

@@ -95,7 +95,7 @@ export async function submitDaily(account: AccountClient, score: Score) {
 }
 
 type Untied<Request> = Request extends unknown ? Omit<Request, 'ticket'> : never;
-export type LegendAct = Untied<BodyOf<'POST /api/lenda'>>;
+export type LendaAct = Untied<BodyOf<'POST /api/lenda'>>;
 
 /** Answers what the run brought, or null when that is not known: refused, queued, or nobody signed in. */
 export async function postRunReport(account: AccountClient, report: RunReport) {
@@ -136,7 +136,7 @@ export async function guestClaim(account: AccountClient): Promise<number> {
 }
 
 /** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */
-export async function lenda(account: AccountClient, act: LegendAct, ticket: string | null) {
+export async function lenda(account: AccountClient, act: LendaAct, ticket: string | null) {
   if (!account.user || !ticket) return { ok: false } as const;
   return request(account, 'POST /api/lenda', { ...act, ticket });
 }

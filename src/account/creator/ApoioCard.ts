@@ -117,14 +117,15 @@ export class ApoioCard extends CreatorCard<ApoioView> {
 
   private async buyCar(state: CardState<ApoioView>): Promise<void> {
     const car = state.view?.car;
-    if (!car || car.owned || state.busy) return;
-    state.busy = true;
-    this.paint();
-    const reply = await buyWithCoins(this.account, car.id, 'gems');
+    if (!car || car.owned) return;
+    const reply = await state.request.run(() => {
+      this.paint();
+      return buyWithCoins(this.account, car.id, 'gems');
+    });
+    if (!reply) return;
     const bought = tr('criador.apCarYours', { name: itemName(car.id, car.name) });
     state.message = reply.ok ? bought : reply.error || tr('criador.apBuyFail');
     state.failed = !reply.ok;
-    state.busy = false;
     if (reply.ok) state.view = { ...state.view, car: { ...car, owned: true } } as ApoioView;
     this.paint();
   }
@@ -145,7 +146,7 @@ export class ApoioCard extends CreatorCard<ApoioView> {
     if (!supporting) return html`${own}${!isIosApp() && this.invitationHtml(rules)}`;
     const gifts = !isIosApp() && [
       pick && pickHtml(pick.name),
-      car && signedCarHtml(car, supporting.name, this.state.busy),
+      car && signedCarHtml(car, supporting.name, this.state.request.busy),
     ];
     return html`${own}<p>${supportingHtml(supporting)}</p>${gifts}`;
   }
@@ -157,7 +158,7 @@ export class ApoioCard extends CreatorCard<ApoioView> {
     return html`${perksHtml(showsBonus(bonusPct) ? [gift, bonus] : [gift])}${this.formHtml({
       label: tr('criador.apCodeLabel'),
       placeholder: tr('criador.apCodePh'),
-      button: this.state.busy ? tr('criador.apApplying') : tr('criador.apApply'),
+      button: this.state.request.busy ? tr('criador.apApplying') : tr('criador.apApply'),
       hint: tr('criador.apHint', { days }),
     })}`;
   }

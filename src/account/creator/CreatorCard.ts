@@ -6,6 +6,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
@@ -29,7 +30,7 @@ class CardState<View> {
   loadedAt = 0;
   /** The server had no answer to the last question. */
   unanswered = false;
-  busy = false;
+  readonly request = new OneAtATime();
   typed = '';
   message = '';
   failed = false;
@@ -111,15 +112,15 @@ export abstract class CreatorCard<View> {
 
   private async send(): Promise<void> {
     const { state } = this;
-    if (state.busy) return;
+    if (state.request.busy) return;
     if (state.typed.length < CODE_LENGTH.min) {
       state.message = this.tooShortText();
       state.failed = true;
     } else {
-      state.busy = true;
-      this.paint();
-      await this.submit(state.typed, state);
-      state.busy = false;
+      await state.request.run(() => {
+        this.paint();
+        return this.submit(state.typed, state);
+      });
     }
     this.paint();
   }
@@ -142,7 +143,7 @@ export abstract class CreatorCard<View> {
     return html`<label class="acc-label" for="${id}">${label}</label>
       <div class="acc-line">
         <input class="field" id="${id}" data-key="code" maxlength="${CODE_LENGTH.max}" autocomplete="off" autocapitalize="characters" spellcheck="false" placeholder="${placeholder}" translate="no">
-        <button type="button" class="btn" data-act="send" data-key="send" ${this.state.busy && 'disabled'}>${button}</button>
+        <button type="button" class="btn" data-act="send" data-key="send" ${this.state.request.busy && 'disabled'}>${button}</button>
       </div>
       <p>${hint}</p>`;
   }

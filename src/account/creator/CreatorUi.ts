@@ -157,7 +157,7 @@ export class CreatorUi extends CreatorCard<CreatorView> {
     return html`${perks}${this.formHtml({
       label: tr('criador.createLabel'),
       placeholder: this.mask(this.state.name) || tr('criador.phCode'),
-      button: this.state.busy ? tr('criador.creating') : tr('criador.create'),
+      button: this.state.request.busy ? tr('criador.creating') : tr('criador.create'),
       hint: tr('criador.createHint'),
     })}`;
   }
@@ -184,7 +184,7 @@ export class CreatorUi extends CreatorCard<CreatorView> {
     return html`${this.formHtml({
       label: tr('criador.newLabel'),
       placeholder: tr('criador.phNew'),
-      button: this.state.busy ? tr('criador.saving') : tr('criador.change'),
+      button: this.state.request.busy ? tr('criador.saving') : tr('criador.change'),
       hint: tr('criador.oldStill'),
     })}${toggle(tr('criador.cancel'))}`;
   }

@@ -25,7 +25,7 @@ interface Content {
   title: string;
   lead: Markup;
   body: Markup;
-  /** It wants a yes or a no: neither Escape nor the shade closes it. */
+  /** The dialog wants a yes or a no: neither Escape nor the shade closes it. */
   insists?: boolean;
 }
 

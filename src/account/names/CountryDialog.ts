@@ -3,6 +3,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { tr } from '@/shell/text/texts';
 import { countryName } from '@/social/countryFlags';
 import { guessCountry } from '@/social/countryGuess';
@@ -37,7 +38,7 @@ export class CountryDialog {
   /** The chosen code; the empty one hides the flag, and null is no choice. */
   private pick: string | null = null;
   private confirming = false;
-  private busy = false;
+  private readonly saving = new OneAtATime();
 
   constructor(
     private readonly account: AccountClient,
@@ -89,7 +90,7 @@ export class CountryDialog {
 
   private choose(code: string): void {
     const { user } = this.account;
-    if (!user || this.busy) return;
+    if (!user || this.saving.busy) return;
     this.pick = code === user.cc ? null : code;
     this.confirming = false;
     say('cc-err');
@@ -99,17 +100,19 @@ export class CountryDialog {
 
   private async save(): Promise<void> {
     const { pick, account } = this;
-    if (pick === null || this.busy || !account.user) return;
+    if (pick === null || this.saving.busy || !account.user) return;
     if (locks(account.user, pick) && !this.confirming) {
       this.confirming = true;
       say('cc-err', tr('pais.confirmHint'));
       return this.paint();
     }
 
-    this.busy = true;
-    this.paint();
-    const reply = await request(account, 'POST /api/country', { cc: pick });
-    this.busy = this.confirming = false;
+    const reply = await this.saving.run(() => {
+      this.paint();
+      return request(account, 'POST /api/country', { cc: pick });
+    });
+    if (!reply) return;
+    this.confirming = false;
     if (reply.ok) this.options.onSaved?.();
     if (!this.isOpen) return;
     if (reply.ok) {
@@ -133,7 +136,7 @@ export class CountryDialog {
     const go = elById<HTMLButtonElement>('cc-go');
     setShown(go, Boolean(pick));
     if (!pick) return;
-    go.disabled = this.busy || !isAllowed(user, pick);
+    go.disabled = this.saving.busy || !isAllowed(user, pick);
     setText(go, tr(this.confirming ? 'pais.confirm' : 'pais.use', { pais: countryName(pick) }));
   }
 }

@@ -9,12 +9,16 @@ import { countryList, countryName, flagImg } from '@/social/countryFlags';
 import { guessCountry } from '@/social/countryGuess';
 
 export interface Citizen {
+  /** The two letters of the country whose flag is shown. */
   cc: string;
+  /** The two letters of the home country. */
   ccLast: string;
+  /** When the home country may change again, in epoch ms. */
   ccNext: number;
 }
 
 export interface CountryRow {
+  /** The country's two letters. */
   cc: string;
   name: string;
   /** What the search looks in. */

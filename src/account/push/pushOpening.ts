@@ -8,7 +8,6 @@ import { openModes } from '@/lobby/home/menuEntries';
 import { canFoldSearch } from '@/online/queue/bar/minimisedQueue';
 import { openPass } from '@/progress/pass/passEntrance';
 import { onLangChange } from '@/shell/text/texts';
-import type { AccountClient } from '../AccountClient';
 import { track } from '../api/telemetry';
 import type { PushTarget } from './pushTopics';
 
@@ -30,9 +29,6 @@ const OPENINGS = new Map<string, (game: Game) => unknown>([
 
 /** These take the place of the screen. The others lie over it. */
 const SCREENS: readonly string[] = ['rank', 'daily', 'reward'] satisfies PushTarget[];
-
-/** The player for whom the server was last told of this browser. */
-let syncedName: string | undefined;
 
 /** A notification never takes the player out of a race, nor out of a room that waits for the next one. */
 function pushOpen(game: Game, address: string): void {
@@ -60,18 +56,13 @@ export function bindPush(game: Game): void {
     if (type === 'push-open' && typeof url === 'string') pushOpen(game, url);
   });
   // The notifications come in the language that the server was told.
-  onLangChange(() => {
-    syncedName = undefined;
-    syncPush(game.account);
-  });
+  onLangChange(() => syncPush(game));
   const { search } = location;
   if (new URLSearchParams(search).has(TARGET_PARAMETER)) setTimeout(() => pushOpen(game, search), OPEN_AFTER_START_MS);
 }
 
-/** After every change of the user record; only another player matters. */
-export function syncPush(account: AccountClient): void {
-  if (account.user?.name === syncedName) return;
-  syncedName = account.user?.name;
+/** Tells the server whose browser this is. */
+export function syncPush({ account }: Game): void {
   if (account.loggedIn) import('./webPush').then(({ resyncWebPush }) => resyncWebPush(account)).catch(() => {});
 }
 

@@ -6,14 +6,12 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { timeParts } from '@/base/durations';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
-import { fmtDate } from '@/shell/text/formats';
+import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { PASSWORD_LENGTH } from '../password/passwordRule';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
-
-const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
 type Gate = Exclude<RecoveryBox['mailMode'], ''>;
 
@@ -104,7 +102,7 @@ function timeLeftText(leftMs: number): string {
 function flowHtml({ mailMode }: RecoveryBox, status: RecoveryStatus): Markup | null {
   const { rmWaitUntil, now } = status;
   if (isWaiting(status)) {
-    const when = { left: timeLeftText(rmWaitUntil - now), quando: fmtDate(rmWaitUntil, DAY_AND_TIME) };
+    const when = { left: timeLeftText(rmWaitUntil - now), quando: fmtTimeOfDay(rmWaitUntil, DAY_MONTH) };
     return html`<p>${trHtml('recup.waitMsg', when)}</p>${buttonHtml('rc-wait-no', 'recup.waitCancel')}`;
   }
   if (isChanging(status)) return html`<p>${tr('recup.changing')}</p>`;

@@ -4,6 +4,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { DAY_MS } from '@/base/durations';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { gemsHtml } from '@/economy/currency';
 import { renameOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -28,7 +29,7 @@ export class RenameUi {
   /** The dialog, from its first opening. */
   box: HTMLElement | null = null;
   info: RenameInfo | null = null;
-  busy = false;
+  readonly request = new OneAtATime();
   /** The nickname that waits for its second press. */
   confirming = '';
 
@@ -113,10 +114,10 @@ function buttonLabel({ info, confirming }: RenameUi): Markup {
 }
 
 function paint(ui: RenameUi): void {
-  const { info, busy } = ui;
+  const { info, request } = ui;
   const button = elById<HTMLButtonElement>('rename-go');
   if (info) setHtml(elById('rename-price'), priceLine(info));
-  button.disabled = !info || busy || mustWait(info) || !NICK_RULE.test(typedName());
+  button.disabled = !info || request.busy || mustWait(info) || !NICK_RULE.test(typedName());
   setHtml(button, buttonLabel(ui));
 }
 
@@ -129,7 +130,7 @@ function objection({ account }: RenameUi, { free, price, gems }: RenameInfo, nam
 async function go(ui: RenameUi): Promise<void> {
   const { info } = ui;
   const name = typedName();
-  if (!info || ui.busy || mustWait(info)) return;
+  if (!info || ui.request.busy || mustWait(info)) return;
   const refusal = objection(ui, info, name);
   showError(refusal);
   if (refusal) return;
@@ -139,10 +140,11 @@ async function go(ui: RenameUi): Promise<void> {
 }
 
 async function change(ui: RenameUi, name: string, price: number): Promise<void> {
-  ui.busy = true;
-  paint(ui);
-  const error = await rename(ui.account, name, price);
-  ui.busy = false;
+  const error = await ui.request.run(() => {
+    paint(ui);
+    return rename(ui.account, name, price);
+  });
+  if (error === undefined) return;
   ui.confirming = '';
   if (error) {
     showError(error);

@@ -7,9 +7,6 @@ import { request } from '../client/session';
 
 const ASK_AFTER_START_MS = 1500;
 
-/** The player for whom the bonus was last asked. */
-let claimedFor = '';
-
 /** The card is downloaded only when there is a test, and only for a device that could take part. */
 export function lookForClosedTest(game: Game): void {
   if (isStoreBuild() || isIosDevice()) return;
@@ -19,10 +16,9 @@ export function lookForClosedTest(game: Game): void {
   }, ASK_AFTER_START_MS);
 }
 
-/** After every change of the user record. */
+/** For whoever has signed in. */
 export async function claimTesterBonus({ account, screens }: Game): Promise<void> {
-  if (!account.user || !isPlayBuild() || claimedFor === account.user.name) return;
-  claimedFor = account.user.name;
+  if (!account.user || !isPlayBuild()) return;
   const reply = await request(account, 'POST /api/tester/claim', { play: true });
   if (reply.ok && reply.paid) void screens.tester.ui.announceBonus();
 }

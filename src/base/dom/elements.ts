@@ -66,6 +66,22 @@ export function onClickIn(root: Element, selector: string, press: (pressed: HTML
   });
 }
 
+/**
+ * Does what the table says for the word in a pressed element's attribute. A word that the table lacks does nothing.
+ * @param subjectOf what the press is about; null while presses don't count
+ */
+export function onPressIn<Subject>(
+  root: Element,
+  attribute: `data-${string}`,
+  presses: Readonly<Record<string, ((subject: Subject) => unknown) | undefined>>,
+  subjectOf: (pressed: HTMLElement) => Subject | null,
+): void {
+  onClickIn(root, `[${attribute}]`, (pressed) => {
+    const subject = subjectOf(pressed);
+    if (subject !== null) void presses[pressed.getAttribute(attribute) ?? '']?.(subject);
+  });
+}
+
 /** Where an element stands on screen; null when there is none, or it is hidden. */
 export function elementCenter(element: Element | null | undefined): { x: number; y: number } | null {
   const box = element && screenBox(element);

@@ -3,7 +3,7 @@ import { type Markup, setHtml } from './html';
 
 const drawn = new WeakMap<Element, string>();
 
-/** The same markup as last time writes nothing. The focus stays on the element of its id. */
+/** Writes nothing when the markup is the one of last time. The focus stays on the element of its id. */
 export function redraw(root: Element, markup: Markup): void {
   if (drawn.get(root) === String(markup)) return;
   drawn.set(root, String(markup));

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { bindLazyClicks, dropScreenWish, lazyUi, screenOnItsWay } from './lazyUi';
+import { dropScreenWish, lazyUi, screenOnItsWay } from './lazyUi';
 
 class Mail {
   owner = '';
@@ -87,23 +87,4 @@ it('keeps its queue over a failed load', async () => {
   await mail.warm();
   expect(mail.ready).toBe(false);
   expect([await mail.ui.open('b'), await early]).toEqual([2, 1]);
-});
-
-it('repeats an early tap for the screen that it loaded', async () => {
-  document.body.innerHTML = '<button id="btn-mail"></button>';
-  const button = document.querySelector('button');
-  const open = vi.fn();
-  const holder = lazyUi(
-    async () => Mail,
-    (Screen) => {
-      button?.addEventListener('click', open);
-      return new Screen();
-    },
-  );
-  bindLazyClicks(holder, 'btn-mail', 'not-on-this-page');
-  button?.click();
-  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(1));
-  button?.click();
-  await holder.warm();
-  expect(open).toHaveBeenCalledTimes(2);
 });

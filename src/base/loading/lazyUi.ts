@@ -26,7 +26,7 @@ export interface LazyUi<Screen extends object, NoOp = never, Stubbed = never> {
   preload(): void;
   /** Makes the screen. It never fails: after a failed load `ready` is still false, and the next use tries again. */
   warm(): Promise<void>;
-  /** The same for a player who has asked for it, and waits. No screen comes if they have asked for another since. */
+  /** Makes the screen for a player who asked for it and waits. Answers none if they have asked for another since. */
   fetch(): Promise<Screen | undefined>;
 }
 
@@ -117,7 +117,7 @@ export function lazyUi<
     });
   }
 
-  /** The same before and after the load: either may overtake a screen that is still on its way. */
+  /** Calls the screen, now or once it has loaded: either may overtake a screen that is still on its way. */
   function call(name: string, args: unknown[]): unknown {
     if (laysScreen(name)) wish.holder = holder;
     return screen ? Reflect.apply(Reflect.get(screen, name) as () => unknown, screen, args) : callLater(name, args);
@@ -160,15 +160,4 @@ export function lazyUi<
     fetch,
   };
   return holder;
-}
-
-/** Makes buttons work before their screen has loaded: an early tap loads it, and is then repeated for it. */
-export function bindLazyClicks(holder: Pick<LazyUi<object>, 'ready' | 'fetch'>, ...ids: string[]): void {
-  for (const id of ids) {
-    const button = document.getElementById(id);
-    button?.addEventListener('click', async () => {
-      const wasReady = holder.ready;
-      if ((await holder.fetch()) && !wasReady) button.click();
-    });
-  }
 }

@@ -14,10 +14,13 @@ const HEADER_AT = 8;
 const POSITION_STEPS = 65535;
 
 interface PartHeader {
+  /** The part's name. */
   k: string;
-  /** Vertices and indices, and whether the indices have 32 bits. */
+  /** How many vertices it has. */
   nv: number;
+  /** How many indices it has. */
   ni: number;
+  /** Its indices have 32 bits. */
   i32: boolean;
   min: Vector3Tuple;
   max: Vector3Tuple;

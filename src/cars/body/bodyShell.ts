@@ -61,9 +61,11 @@ export interface ShellSpec {
 }
 
 export interface ShellSlice {
-  /** Heights of the belt, of the top, and of where the roof's edge begins. */
+  /** The height of the belt. */
   yB: number;
+  /** The height of the top. */
   yt: number;
+  /** The height at which the roof's edge begins. */
   yEdge: number;
   /** Half-width of the roof inside its rounded edge. */
   topHalf: number;
@@ -82,7 +84,7 @@ export interface BodyShell {
   halfWidth(y: number, z: number): number;
   /** Half-width of body or greenhouse, whichever stands at that height. */
   flankHalfWidth(y: number, s: number): number;
-  /** The same, but above the belt never more than at the roof's edge: the room that the cabin has at every height. */
+  /** `flankHalfWidth`, but above the belt never more than at the roof's edge: the cabin's room at every height. */
   cabinHalfWidth(y: number, s: number): number;
   /** −∞ outside the cabin's span. */
   belt(s: number): number;

@@ -102,7 +102,7 @@ function* assemble(build: BuildContext): Generator<void, BuiltCar> {
   return car;
 }
 
-/** The same build at once: quick when `hasBody` says so, else a visible stall. */
+/** Builds the car at once: quick when `hasBody` says so, else a visible stall. */
 export function buildPlayerModel(look: CarLook, tier?: CarTier, options?: BuildOptions): BuiltCar {
   return runSync(buildPlayerModelSteps(look, tier, options));
 }

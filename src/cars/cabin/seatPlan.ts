@@ -136,7 +136,7 @@ function wallOf({ frame, lines: { halfZ, belt } }: Layout, rear: boolean): SeatS
   };
 }
 
-/** It slopes down from the dash, and rises again into an armrest. */
+/** The console slopes down from the dash, and rises again into an armrest. */
 function consoleOf({ frame, consoleHalf }: Layout): SeatSurroundings['console'] {
   const { hip, dashRearZ, dashLowY, dy } = frame;
   const [fromZ, toZ] = [dashRearZ + 0.1, hip.z + 0.22];

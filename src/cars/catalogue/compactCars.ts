@@ -38,23 +38,33 @@ export interface CompactCarDef
     NonNullable<CarSpec['signature']> {
   readonly pack?: PackKey;
   readonly shape: 'coupe' | 'fastback' | 'hatch' | 'mid' | 'sedan' | 'wagon';
-  /** Length, width and roof height. */
+  /** The car's length. */
   readonly L: number;
+  /** The car's width. */
   readonly W: number;
+  /** The height of its roof. */
   readonly H: number;
-  /** Wheelbase, front overhang, wheel radius and ground clearance. */
+  /** The wheelbase. */
   readonly wb: number;
+  /** The front overhang. */
   readonly fo?: number;
+  /** The wheels' radius. */
   readonly wr: number;
+  /** The ground clearance. */
   readonly cl?: number;
-  /** Stations of the windscreen's base, the roof's front and rear edge, and the rear glass's base. */
+  /** The station of the windscreen's base. */
   readonly ws: number;
+  /** The station of the roof's front edge. */
   readonly rf: number;
+  /** The station of the roof's rear edge. */
   readonly rr: number;
+  /** The station of the rear glass's base. */
   readonly rg: number;
-  /** Heights of the hood at the windscreen, of the nose, and of the deck at the rear end. */
+  /** The height of the hood at the windscreen. */
   readonly hood: number;
+  /** The height of the nose. */
   readonly nose: number;
+  /** The height of the deck at the rear end. */
   readonly tail: number;
   /** Hand-drawn outlines, in place of the generated ones. */
   readonly bodyPts?: Outline;

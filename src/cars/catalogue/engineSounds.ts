@@ -94,7 +94,7 @@ function profileOf([
 
 export const POLICE_ENGINE_SOUND = profileOf(['v8cross', 650, 6200, 1.6, 0.45, 0.5, 0.45, 0.2, 0.5, [1, 2, 70]]);
 
-/** The player's engine during a ghost or legend duel. */
+/** The player's engine during a ghost or lenda duel. */
 export const DUEL_ENGINE_SOUND = profileOf(['v8cross', 600, 6800, 1.55, 0.4, 0.92, 0.5, 0.35, 0.7, [1.6, 3, 55]]);
 
 export const V8_KIT_SOUND: EngineSound = {

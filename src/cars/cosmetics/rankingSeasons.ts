@@ -3,6 +3,7 @@ import { DAY_MS, SECOND_MS } from '@/base/durations';
 
 export interface Season {
   readonly id: string;
+  /** The season's number, from 1. */
   readonly n: number;
   readonly name: string;
   readonly short: string;

@@ -31,7 +31,7 @@ interface LampArea {
   bottom: number;
   top: number;
   inside(x: number, y: number): boolean;
-  /** It is the cover over a group of lamps. */
+  /** This outline is the cover over a group of lamps. */
   lens?: boolean;
 }
 

@@ -121,7 +121,7 @@ function addHousing(mirror: Mirror, name: keyof typeof HOUSINGS, at: Vec3, scale
 }
 
 interface Strut {
-  /** It rises from the foot, at this height, to a point (x, y). */
+  /** The strut rises from the foot, at this height, to a point (x, y). */
   fromY: number;
   to: Point2;
   thickness: number;

@@ -31,12 +31,16 @@ const MERGE = {
   keyPrecision: 1e6,
 } as const;
 
-/** Where a source geometry ended up: first vertex and vertex count, first index and index count within `geo`. */
+/** Where a source geometry ended up. */
 export interface MergedRange {
   geo: BufferGeometry;
+  /** Its first vertex in `geo`. */
   v0: number;
+  /** How many vertices it has. */
   vn: number;
+  /** Its first index in `geo`. */
   i0: number;
+  /** How many indices it has. */
   iN: number;
 }
 export type SourceMap = Map<BufferGeometry, MergedRange>;

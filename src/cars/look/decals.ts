@@ -38,6 +38,7 @@ export const DECAL_COLORS = [
 export interface Sticker {
   /** The kit's art (`L`) or the text (`T`). */
   k: 'L' | 'T';
+  /** The face of the car that the sticker is on. */
   f: (typeof DECAL_FACES)[number]['id'];
   /** Mirrored. */
   m: 0 | 1;

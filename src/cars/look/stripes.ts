@@ -9,14 +9,17 @@ export interface StripeLayer {
   /** Bits of `STRIPE_PARTS`. */
   parts: number;
   mirror: boolean;
-  /** Width, position and outline. */
+  /** The stripe's width. */
   w: number;
+  /** The stripe's position. */
   p: number;
+  /** The stripe's outline. */
   o: number;
   /** The race number, or which design. */
   x: number;
-  /** Six lower-case hex digits each. */
+  /** The first colour, as six lower-case hex digits. */
   c1: string;
+  /** The second colour, as six lower-case hex digits. */
   c2: string;
 }
 

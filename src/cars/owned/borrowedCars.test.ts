@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { readRecord, writeJson } from '@/base/storage';
-import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { isProgLocked, progCarsOn, progEntry } from './carProgression';
+import { isProgLocked, progCarsOn, progEntry, setProgCars } from './carProgression';
 import { applyLoans, type Borrower, clearLoans, isJourneyLoan, loanLeftFor, loanLeftText } from './itemLoans';
 import { adoptAccountStarter, chooseStarter, patchStarter, readStarter, starterPerf } from './starterCar';
 
@@ -51,9 +50,9 @@ test('with storage blocked the starter lasts as long as the page', () => {
 });
 
 test('progression follows its switch, and locks only what is marked', () => {
-  takeLaunchSwitches({ progCarros: 1 });
+  setProgCars({ progCarros: 1 });
   expect(progCarsOn()).toBe(false);
-  takeLaunchSwitches({ progCarros: true });
+  setProgCars({ progCarros: true });
   expect(progCarsOn()).toBe(true);
   expect([isProgLocked('kaze', ['pl:kaze']), isProgLocked('kaze', ['car:kaze'])]).toEqual([true, false]);
   const cars = [{ m: 'kaze', l: 4, g: 20, ok: false }];

@@ -1,11 +1,12 @@
 /** Car progression: while the server has it on, some models wait for an account level. */
-import { devOverride } from '@/shell/launch/flagCache';
-import { switchOn } from '@/shell/launch/launchSwitches';
+import type { LaunchAnswer } from '@/base/launchTable';
+import { devOverride, FlagCache } from '@/shell/launch/flagCache';
 import { itemId, type OwnedList } from './ownedItems';
 
 export interface ProgressionCar {
-  /** The model, and the level that unlocks it. */
+  /** The car's model. */
   m: string;
+  /** The level that unlocks it. */
   l: number;
   /** The gems that unlock it sooner. */
   g: number;
@@ -20,8 +21,14 @@ export interface Progression {
   n: number;
 }
 
+const progSwitch = new FlagCache('corvena.prog');
+
+export function setProgCars({ progCarros }: LaunchAnswer): void {
+  progSwitch.set({ on: progCarros === true });
+}
+
 export function progCarsOn(): boolean {
-  return devOverride('prog') ?? switchOn('progCarros');
+  return devOverride('prog') ?? progSwitch.get('on');
 }
 
 export function isProgLocked(model: string, owned: OwnedList): boolean {

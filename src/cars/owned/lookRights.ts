@@ -22,6 +22,7 @@ export interface LookRights {
   readonly switches: LookSwitches;
   readonly vip: boolean;
   readonly owned: OwnedList;
+  /** The pieces of the trunk that are installed, by car. */
   readonly tk?: InstalledPieces;
   /** For how much longer the basic parts may be tried. */
   readonly basicTrialMs?: number;

@@ -17,6 +17,7 @@ export interface Owner {
   readonly owned?: OwnedList;
   /** Without them. */
   readonly ownedReal?: OwnedList;
+  /** The pieces of the trunk that are installed, by car. */
   readonly tk?: InstalledPieces;
 }
 

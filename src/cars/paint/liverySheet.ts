@@ -114,7 +114,7 @@ function paintSparkle(sheet: Sheet): void {
   pen.fill();
 }
 
-/** They move with the mirroring, but still read from left to right. */
+/** Stickers move with the mirroring, but still read from left to right. */
 function paintStickers(sheet: Sheet): void {
   const { pen, height } = sheet;
   Object.assign(pen, { textAlign: 'center', textBaseline: 'middle', strokeStyle: INK.outline });

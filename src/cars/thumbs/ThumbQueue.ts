@@ -11,7 +11,7 @@ import { lookOfThumb } from './thumbKey';
 import { ThumbStore } from './thumbStore';
 
 export interface ThumbHost {
-  /** It throws only when the renderer itself has failed. */
+  /** Throws only when the renderer itself has failed. */
   render(look: CarLook, job: ThumbJob): Promise<{ url: string } | NoPicture>;
   /** Pictures that nobody has asked for yet may be made now. */
   allowedNow(): boolean;

@@ -17,7 +17,7 @@ export function showsStale(element: HTMLElement): boolean {
   return element.dataset.thumbDone === DONE.stale;
 }
 
-/** It is in the page, and has no fresh picture yet. */
+/** The element is in the page, and has no fresh picture yet. */
 export function stillWants(element: HTMLElement): boolean {
   return element.isConnected && element.dataset.thumbDone !== DONE.fresh;
 }

@@ -33,7 +33,7 @@ export function extrudeSilhouette(outline: Outline, thickness: number): BufferGe
   return smoothSolid(extrudeAcross(outline, Math.max(0.1, thickness - 2 * BODY_BEVEL), BODY_BEVEL));
 }
 
-/** The same with square edges and exactly the outline's size. */
+/** A silhouette as a solid with square edges and exactly the outline's size. */
 export function extrudeSlab(outline: Outline, thickness: number): BufferGeometry {
   return smoothSolid(extrudeAcross(outline, thickness, 0));
 }

@@ -51,7 +51,7 @@ export interface TrafficCar {
 }
 
 const POLICE_PAINT = 0x121316;
-/** It brightens by its colour: by opacity, every car that brakes would leave the others' batch for one of its own. */
+/** The tail lamps' reflection. It brightens by colour: by opacity, each braking car would need a batch of its own. */
 const REFLECTION = { opacity: 0.45, color: TAIL_RED, braking: TAIL_RED.clone().multiplyScalar(2) } as const;
 const NEAR_SIMPLIFY = { maxErr: 0.004, normalW: 0.3 } as const;
 /** The people carrier is twice as common as the panel van or the pickup. */

@@ -8,7 +8,7 @@ import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { massifGeometry } from '@/scenery/props/massif';
 
-/** It grows out of the back of the portal's mountain, and stays under the helicopter's lowest flight along the tube. */
+/** Grows out of the back of the portal's mountain, and stays under the helicopter's lowest flight along the tube. */
 const RIDGE = {
   wallHeight: 12,
   footY: -1,

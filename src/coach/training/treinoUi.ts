@@ -1,5 +1,5 @@
 /** Where a training shows outside its dialog: its card among the modes, its label in the race, and its summary. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { SoloEnd } from '@/core/runSummary';
@@ -26,8 +26,7 @@ export function createTreino(game: Game): TreinoRun {
   });
 }
 
-export function bindTreino({ screens, treino }: Game): void {
-  for (const id of ['mode-treino', 'treino-change']) onClick(id, () => void screens.treinoOptions.ui.openOptions());
+export function bindTreino({ treino }: Game): void {
   onLaunchFlags(() => paintCard(treino));
   onLangChange(() => paintCard(treino));
 }

@@ -5,7 +5,7 @@ import type { Passenger } from '../passengers/doll/Passenger';
 import { CabinKey } from './cabinKey';
 import type { WarmQueue } from './cabinWarmUp';
 
-/** It counts until its cabin is taken in or thrown away. One that failed counts on, so that it is not tried again. */
+/** A cabin's build, which counts until the cabin is taken in or thrown away. One that failed is not tried again. */
 export interface CabinBuild {
   readonly key: string;
   readonly detail: CabinDetail;

@@ -9,6 +9,7 @@ export type RiderSeat = (typeof RIDER_SEATS)[number];
 export interface CrewRider {
   id: number;
   name: string;
+  /** The rider's own figure, if there is one. */
   av: AvatarRecord | null;
   seat: RiderSeat;
   /** The voice prop in hand; empty for none. */
@@ -26,11 +27,13 @@ export interface RideCrew {
 /** What the relay tells about a shared car. */
 export interface RidersNews {
   crew: RideCrew;
-  /** The driver has left; or was cut off, and is waited for. */
+  /** The driver has left. */
   gone: boolean;
+  /** The driver was cut off, and is waited for. */
   wait: boolean;
-  /** The player was shown out, maybe through the roof. */
+  /** The player was shown out. */
   kicked: boolean;
+  /** The player left through the roof. */
   ej: boolean;
 }
 

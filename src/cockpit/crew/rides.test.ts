@@ -60,7 +60,7 @@ afterEach(async () => {
 
 test('a driver is told who gets in, and shows them out again', async () => {
   const { game } = headless();
-  game.hud.slots.onOpenMultiplayer();
+  game.commands.openOnline();
   game.queue.prefs.mode = 'free';
   game.queue.slots.onQueue();
   await headless().until(({ state }) => state === 'running', 20);

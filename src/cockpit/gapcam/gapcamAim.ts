@@ -40,7 +40,7 @@ export function wrapAngle(angle: number): number {
   return angle - 2 * Math.PI * Math.round(angle / (2 * Math.PI));
 }
 
-/** The same angle, in the turn that is nearest to `reference`. */
+/** The angle, in the turn that is nearest to `reference`. */
 export function unwrapNear(angle: number, reference: number): number {
   return angle + 2 * Math.PI * Math.round((reference - angle) / (2 * Math.PI));
 }

@@ -18,7 +18,7 @@ interface GapcamSkin {
   readonly particle: NitroParticle;
   /** Particles a second. */
   readonly rate: number;
-  /** They come in bursts. */
+  /** The particles come in bursts. */
   readonly burst?: { readonly everyS: number; readonly lastsS: number };
 }
 
@@ -95,7 +95,7 @@ function drawSkin(shader: ShaderSource, { kind, colour }: GapcamSkin): void {
       .replace('#include <emissivemap_fragment>', SKIN_PATTERN);
 }
 
-/** It moves in every frame, so it is never drawn in a batch. */
+/** Names a material of the gap camera, which moves in every frame and so is never drawn in a batch. */
 function named(material: MeshStandardMaterial, name: string): MeshStandardMaterial {
   material.name = name;
   materialMarks(material).noBatch = true;

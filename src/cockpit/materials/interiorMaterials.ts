@@ -64,7 +64,7 @@ const ENVIRONMENT = { mirror: 1.25, plain: 0.9 } as const;
 const WHITE = new Color(1, 1, 1);
 /** Every other kind gets its colour by the engine's own uniform alone. */
 const VEINED: readonly SurfaceKind[] = ['wood', 'quilted'];
-/** The same for all that don't read it, or it would be sent anew with each material that is drawn. */
+/** One colour for all that don't read it, or it would be sent anew with each material that is drawn. */
 const UNREAD = new Color(0, 0, 0);
 
 const materials = new Map<string, MeshStandardMaterial>();
@@ -115,7 +115,7 @@ export function interiorMaterial(kind: SurfaceKind, options: MaterialOptions): M
 /** What a piece wears to be drawn together with others of any colour and kind. */
 export interface JoinedSurface {
   material: MeshStandardMaterial;
-  /** The same for all vertices of the piece. */
+  /** What the surface writes at each vertex of the piece, the same at all of them. */
   attributes: { ckColor: readonly number[]; ckLook: readonly number[] };
 }
 

@@ -18,10 +18,10 @@ const OPACITY = { least: 0.2, each: 0.05, most: 4 } as const;
 /** The depth of the body first, so that the glow shows its front alone and not every layer of it. */
 const ORDER = { depth: 1, glow: 2 } as const;
 
-/** It glows by its own colours, and in dark clothes would be a head without a body. */
+/** The ghost glows by its own colours, and in dark clothes would be a head without a body. */
 const PALE = { hairColor: 0xb7b7ba, clothColor: 0xe4e8ee, pants: 0xb4bccb, shoes: 0xffffff } as const;
 
-/** The same for everybody. */
+/** What every ghost looks like. */
 function ghostLook(): DollLook {
   return {
     ...dollLookFromSeed('espectador|fantasma', 'm'),

@@ -9,6 +9,7 @@ export const PASSENGER_ACTS = ['emo', 'dan', 'gad', 'voz', 'fr', 'tap', 'ej'] as
 export type PassengerAct = (typeof PASSENGER_ACTS)[number];
 
 export interface PassengerAction {
+  /** What is done. */
   a: PassengerAct;
   /** The sender's id. */
   f: number;

@@ -42,7 +42,7 @@ interface SeatingOptions {
   rear: boolean;
 }
 
-/** The same look on every device. */
+/** A rider looks the same on every device. */
 export function riderLook({ av, name }: { av: AvatarRecord | null; name: string }): DollLook {
   return av ? avatarToDollLook(av) : dollLookFromSeed(`carona|${name}`);
 }

@@ -88,7 +88,7 @@ function shotOf(near: number, hard: boolean): CameraOverride {
 export class InsideReplay {
   /** The player has chosen to see replays from inside. */
   inside = false;
-  /** It is what this frame shows. */
+  /** This frame shows the view from inside. */
   active = false;
   readonly shot = shotOf(REPLAY.near, true);
 }
@@ -99,7 +99,7 @@ export class GaragePreview {
   focus: PreviewFocus = 'overview';
   readonly drag = { yaw: 0, pitch: 0 };
 
-  /** It is what this frame shows. */
+  /** This frame shows the view from inside. */
   active = false;
   /** Seconds since it began; −1 while it is off. */
   t = -1;

@@ -32,7 +32,7 @@ const stillGlass = once(() => bareMat(0x3c434b, 1, 0.04, { envMapIntensity: 2 })
 export class CabinMirrors {
   /** Null where no mirror is live. */
   rear: RearMirrorView | null = null;
-  /** It lasts only as long as the player looks into the mirror. */
+  /** The rear mirror is live only for as long as the player looks into it. */
   tempRear = false;
   /** Outlives every view, so that its program is never compiled in a race. */
   image: MeshBasicMaterial | null = null;

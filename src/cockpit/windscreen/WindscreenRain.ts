@@ -127,7 +127,7 @@ export class WindscreenRain {
     this.mat.dispose();
   }
 
-  /** They always come back to rest before they stop. */
+  /** The wipers always come back to rest before they stop. */
   private moveWipers(dt: number, period: number, rain: number): void {
     const wanted = rain > WIPERS.startAtRain || this.density > WIPERS.startAtWetness;
     if (!this.wiping) {

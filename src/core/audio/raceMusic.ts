@@ -8,7 +8,13 @@ import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
 
-registerTexts({ 'race.mus.mine': '<strong>Sua música está tocando</strong> · a do jogo fica quieta' });
+registerTexts({
+  'race.mus.mine': '<strong>Sua música está tocando</strong> · a do jogo fica quieta',
+  'race.mus.toastOn': '<strong>Música ligada</strong>',
+  'race.mus.toastOff': '<strong>Música desligada</strong>',
+  'race.mus.gameOn': '<strong>Música do jogo ligada</strong> · toca junto com a sua',
+  'race.mus.gameOff': '<strong>Música do jogo desligada</strong> · fica só a sua',
+});
 
 /** The music is muffled until the start signal, opens with the speed, and closes again in a crash. */
 const INTENSITY = { countdown: 0.45, wrecked: 0.3, outOfIt: 0.7, slowest: 0.8, bySpeed: 0.2 } as const;
@@ -47,6 +53,20 @@ export function gameMusic({ settings, sound }: Game): boolean {
 export function syncMusic(game: Game): void {
   setMusicEnabled(game.music, gameMusic(game));
   paintMusicButtons(gameMusic(game));
+}
+
+/** When only another app keeps the game's music quiet, the choice lasts as long as that app plays and is not stored. */
+export function toggleMusic(game: Game): void {
+  const { settings, sound, hud } = game;
+  const on = !gameMusic(game);
+  if (sound.otherMusic && settings.music && !settings.myMusic) {
+    sound.otherMusicKeep = on;
+    syncMusic(game);
+    showToast(hud, trHtml(on ? 'race.mus.gameOn' : 'race.mus.gameOff'));
+  } else {
+    game.commands.applySetting('music', on);
+    showToast(hud, trHtml(on ? 'race.mus.toastOn' : 'race.mus.toastOff'));
+  }
 }
 
 /** Another app has started or stopped playing. */

@@ -39,7 +39,7 @@ const SIREN = {
 export class SoundState {
   /** The car in which the player hears themselves, whoever's it is. */
   heard: CarVoice = DEFAULT_VOICE;
-  /** The same while it is another driver's, and that driver is there. */
+  /** The car in which the player hears themselves while it is another driver's, and that driver is there. */
   watched: RemoteSound | null = null;
   readonly frame: SoundFrame = {
     active: false,

@@ -25,6 +25,7 @@ export class FrameLoopState {
   /** This frame's cap in frames a second; 0 for none. */
   cap = 0;
   readonly gate = new FrameGate();
+  /** How the frames are paced. */
   readonly rt = new FramePaceState();
   /** The frame as pacing and the governors judge it. */
   readonly adaptFrame = new MeasuredFrame();

@@ -47,7 +47,7 @@ export function frameVsyncMs(intervals: ArrayLike<number>, shortestMs: number): 
   return shortestMs / Math.max(1, Math.ceil(shortestMs / PERIOD_60_HZ_MS - 0.5));
 }
 
-/** The same on iPhone and iPad. */
+/** The time between two pictures of an iPhone's or iPad's display, in ms; 0 while it is not known. */
 export function iosVsyncMs(intervals: ArrayLike<number>): number {
   if (intervals.length < DETECTION.fewestIntervals) return 0;
   let fast = 0;

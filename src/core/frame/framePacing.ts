@@ -49,11 +49,15 @@ export class FramePaceState {
   k = 0;
   /** The smallest `k` that the frame cap allows. */
   kMin = 1;
-  /** The judging window: its start, frames, late frames, summed intervals and summed script time. */
+  /** When the judging window began. */
   t0 = 0;
+  /** The window's frames. */
   n = 0;
+  /** The window's late frames. */
   miss = 0;
+  /** The window's intervals, summed up. */
   sum = 0;
+  /** The window's script time, summed up. */
   cpu = 0;
 
   /** When `k` was last changed, and how long good frames must last before a smaller one is tried. */
@@ -70,8 +74,9 @@ export class FramePaceState {
 /** One game frame, as the pacing judges it. */
 export interface PacedFrame {
   now: number;
-  /** The interval since the game frame before, and the script time of that one. */
+  /** The interval since the game frame before, in ms. */
   iv: number;
+  /** The script time of the game frame before, in ms. */
   cpu: number;
   valid: boolean;
 }
@@ -82,8 +87,9 @@ interface Verdict {
   meanMs: number;
   lateShare: number;
   cpuMs: number;
-  /** The bounds of `k`: about 60 frames a second, and the slowest pace allowed. */
+  /** The least `k`: about 60 frames a second. */
   lo: number;
+  /** The highest `k`: the slowest pace allowed. */
   hi: number;
   auto: boolean;
 }

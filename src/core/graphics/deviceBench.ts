@@ -21,7 +21,7 @@ const BENCH = { log: 'teste do aparelho', afterBootMs: 4000, quietMs: 1500 } as 
 
 export class DeviceBenchState {
   bench: GfxBench<BenchTier> | null = null;
-  /** It runs once a launch, unless a race interrupts it. */
+  /** The bench runs once a launch, unless a race interrupts it. */
   benchTried = false;
   /** This device's result; undefined until storage has been asked. */
   benchDone?: BenchResult | null;

@@ -32,7 +32,7 @@ function qualityOverlay(show: boolean): void {
   setShown(overlay, show);
 }
 
-/** It does not save the choice, and it never fails. `detail` goes into the performance log. */
+/** Switches without saving the choice, and never fails. `detail` goes into the performance log. */
 export async function switchQuality(game: Game, choice: QualityChoice, detail: string): Promise<void> {
   const { graphics, renderer } = game;
   graphics.qualitySwitching = true;

@@ -24,7 +24,7 @@ const RUN_POLL_MS = 500;
 const policeBehindText = new LiveText('race.cop.rear', 'm');
 const rivalComingText = new LiveText('race.rival.coming', 'name');
 
-/** It may end the run with an arrest. */
+/** Moves police and rivals, which may end the run with an arrest. */
 export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
   const chased = game.runMode === 'chase';
   if (chased && !game.film.holdChase) updateChaseMode(game);

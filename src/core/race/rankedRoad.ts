@@ -22,7 +22,7 @@ export function rkCruise(game: Pick<Game, 'online' | 'run'>): number | null {
   return lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, 1 - (1 - r) ** 2);
 }
 
-/** It reads a road of its own, since the traffic is asked for far ahead of the one that is driven. */
+/** The traffic reads a road of its own, since it is asked for far ahead of the one that is driven. */
 export function rkTraffic(road: RouteOptions & { seed: number }): ZoneTraffic {
   const route = new RouteGenerator(road);
   return new ZoneTraffic(road.seed, (distance) => {

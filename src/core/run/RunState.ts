@@ -1,4 +1,5 @@
 /** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { ReplayMarks } from '../effects/replayMarks';
 import { RUN_TIMING } from '../gameStates';
 import { RaceQuality } from '../graphics/autoQuality';
@@ -12,8 +13,7 @@ class ReviveState {
   /** In the crash under way. */
   offered = false;
   open = false;
-  /** The payment is on its way. */
-  busy = false;
+  readonly payment = new OneAtATime();
   /** Declines the offer when its time is up. */
   timer: ReturnType<typeof setTimeout> | undefined;
 }

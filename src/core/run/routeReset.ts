@@ -45,7 +45,7 @@ export function seededRouteOptions(seed: number): RouteOptions {
   return { seed, biomes: biomesOn(), touge: tougeOn() };
 }
 
-/** A phase of the career has a plan for its first highway, and nothing that the plan does not ask for. */
+/** A fase of the career has a plan for its first highway, and nothing that the plan does not ask for. */
 export function careerRouteOptions({ seed, pista }: CarreiraFase): RouteOptions {
   return { seed, biomes: biomesOn(), touge: pista.touge, neve: pista.bioma === 'neve', plan: pista };
 }

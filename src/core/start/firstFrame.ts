@@ -3,7 +3,10 @@
  * goes on being built.
  */
 import { sleep } from '@/base/frames';
+import { collectBetweenFrames } from '@/render/batch/gameBatchers';
 import { batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
+import { collectParts } from '@/render/batch/itemParts';
+import { updateWorldMatrices } from '@/render/worldMatrices';
 import { prebuildWorld } from '@/road/world/WorldStreamer';
 import { paintSignAtlasUntil } from '@/scenery/kit/signAtlas';
 import type { Game } from '../Game';
@@ -19,6 +22,18 @@ export async function layFirstRoad({ route, world, worldDistance, renderer }: Ga
   while (!prebuildWorld(world, worldDistance, endOfSlice())) {
     await sleep(0);
     prepareBatches(renderer);
+  }
+}
+
+/** Opens the batches of the road that has just been placed. Each of them compiles a shader. */
+export async function openRoadBatches({ batches, scene, world }: Game): Promise<void> {
+  updateWorldMatrices(scene);
+  let sliceEndsAt = performance.now() + SLICE_MS;
+  for (const chunk of [...world.group.children]) {
+    collectBetweenFrames(batches.world, () => collectParts(batches.world, chunk, true));
+    if (performance.now() < sliceEndsAt) continue;
+    await sleep(0);
+    sliceEndsAt = performance.now() + SLICE_MS;
   }
 }
 

@@ -3,7 +3,7 @@
 export class Tick {
   /** Seconds of this step. */
   dt = 0;
-  /** The same, but 0 in a pause: for things that must stand still without losing their state. */
+  /** Seconds of this step, but 0 in a pause: for things that must stand still without losing their state. */
   liveDt = 0;
   /** What the scene advances by: less in a crash's slow motion, a replay's own time, 0 in a pause and at the summary. */
   sceneDt = 0;

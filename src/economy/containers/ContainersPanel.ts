@@ -5,6 +5,7 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import type { Markup } from '@/base/dom/html';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import {
@@ -23,8 +24,6 @@ export interface ContainersHost {
   account: AccountClient;
   audio: () => RevealAudio | null;
   toast: (content: Markup) => void;
-  /** What the player owns or holds has changed. */
-  changed: () => void;
   gfx?: () => 'low' | 'medium' | 'high';
 }
 
@@ -76,7 +75,7 @@ export class ContainersPanel {
   /** When `list` came, on the monotonic clock: the countdowns run from there. */
   stamp = 0;
 
-  busy = false;
+  readonly act = new OneAtATime();
   /** The error line at the top. */
   msg = '';
   sheet: 'chances' | 'passe' | null = null;

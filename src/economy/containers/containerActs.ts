@@ -26,15 +26,14 @@ export const isAction = (action: string | undefined): action is Action => isOneO
 
 /** One at a time: a press meanwhile does nothing. */
 export async function actOn(panel: ContainersPanel, action: Action, id: string): Promise<void> {
-  if (panel.busy) return;
-  panel.busy = true;
-  panel.el?.setAttribute('aria-busy', 'true');
-  try {
-    await (action === 'ad' ? openByVideo(panel, id) : send(panel, action, id));
-  } finally {
-    panel.busy = false;
-    panel.el?.removeAttribute('aria-busy');
-  }
+  await panel.act.run(async () => {
+    panel.el?.setAttribute('aria-busy', 'true');
+    try {
+      await (action === 'ad' ? openByVideo(panel, id) : send(panel, action, id));
+    } finally {
+      panel.el?.removeAttribute('aria-busy');
+    }
+  });
 }
 
 async function openByVideo(panel: ContainersPanel, id: string): Promise<void> {
@@ -65,7 +64,6 @@ async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void
   if (act === 'open' && reply.result) {
     await showOpening(panel, reply.result, id);
     applyReply(panel, reply);
-    host.changed();
     return;
   }
   cxActionChime(host.audio(), act === 'start');

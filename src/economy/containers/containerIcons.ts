@@ -82,7 +82,7 @@ export function trunkRewardToast(container: WonContainer): Markup {
   return html`<span class="cx-toast" style="--cx:${cxTierColor(r)}">${cxIconSvg(r)}<span><strong>${wonText(container)}</strong> · ${tr('cx.toastWhere')}</span></span>`;
 }
 
-/** The same on the summary of the run. */
+/** The container that was won, as the summary of the run tells of it. */
 export function trunkRewardLine(container: WonContainer): Markup {
   return html`<span class="go-cx"><b>${wonText(container)}</b> · ${tr('cx.inTrunk')}</span>`;
 }

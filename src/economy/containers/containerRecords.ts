@@ -30,7 +30,7 @@ export interface ContainerRecord {
 
 export interface ContainerDropRules {
   slots: number;
-  /** The same daily schedule and known contents for everybody, in place of chance. */
+  /** Everybody has the same daily schedule and known contents, in place of chance. */
   fixed: boolean;
   minDistance: number;
   chance?: number;
@@ -81,7 +81,7 @@ export interface ContainerPrizeItem {
   id?: string;
   name?: string;
   cat?: string;
-  /** It lies in the trunk until the player picks its car. */
+  /** The piece lies in the trunk until the player picks its car. */
   tk?: boolean;
 }
 

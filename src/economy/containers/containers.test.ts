@@ -25,7 +25,7 @@ const words = (selector: string) => find(selector)?.textContent?.replace(/\s+/g,
 async function press(selector: string): Promise<void> {
   await vi.waitFor(() => expect(find(selector)).not.toBeNull());
   find(selector)?.click();
-  await vi.waitFor(() => expect(panel.busy).toBe(false), 10_000);
+  await vi.waitFor(() => expect(panel.act.busy).toBe(false), 10_000);
 }
 
 async function enter(): Promise<void> {
@@ -43,7 +43,7 @@ beforeEach(async () => {
   await signUp('Ana');
   toasts = [];
   const toast = (content: unknown) => toasts.push(String(content).replace(/<[^>]*>/g, ''));
-  panel = new ContainersPanel({ account, audio: () => null, toast, changed: () => {} });
+  panel = new ContainersPanel({ account, audio: () => null, toast });
 });
 
 test.each([

@@ -26,7 +26,7 @@ beforeEach(() => {
   setA11y('motion', 'off');
   document.body.innerHTML = '<div class="cx-room"><div class="cx-room-ui"><div id="body"></div></div></div>';
   const account = { user: null } as AccountClient;
-  panel = new ContainersPanel({ account, audio: () => null, toast: () => {}, changed: () => {} });
+  panel = new ContainersPanel({ account, audio: () => null, toast: () => {} });
   panel.el = find('#body');
 });
 

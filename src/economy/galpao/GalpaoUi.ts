@@ -5,6 +5,7 @@
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { updateWalletChip, walletChipHtml } from '@/economy/currency';
 import { coverScene } from '@/scenery/stages/stageCover';
@@ -36,6 +37,8 @@ export interface OpenMarket {
   readonly cubes: CubeLayer;
   /** Aborts when it closes. An answer that comes later is dropped. */
   readonly signal: AbortSignal;
+  /** A reveal, or a purchase. */
+  readonly act: OneAtATime;
   /** Lets the game's own scene be drawn again. */
   uncover: () => void;
 }
@@ -50,8 +53,6 @@ export class GalpaoUi {
   reloadAt = -Infinity;
   /** Why the last act failed. */
   msg = '';
-  /** A reveal or a purchase is under way. */
-  busy = false;
   oddsOpen = false;
   /** The offer to open once they are there. */
   pick = -1;
@@ -97,7 +98,6 @@ export class GalpaoUi {
     if (!page) return;
     closeSheet(this);
     this.page = null;
-    this.busy = false;
     page.uncover();
     page.cubes.dispose();
     closeDialog(page.root);
@@ -107,8 +107,9 @@ export class GalpaoUi {
 
   /** After every change of the account: the offers of one player are not for the next. */
   followAccount(): void {
-    this.paintWallet();
-    if (!this.page || (this.game.account.user?.name ?? '') === this.owner) return;
+    const { user } = this.game.account;
+    updateWalletChip(this.page?.root.querySelector('.wallet-chip') ?? null, user);
+    if (!this.page || (user?.name ?? '') === this.owner) return;
     closeSheet(this);
     void loadMarket(this);
   }
@@ -126,17 +127,12 @@ export class GalpaoUi {
     const { on = true, open = false, week = '', ...rest } = { ...this.st, ...answer };
     this.st = { ...rest, on, open, week, offers: answer.offers ?? this.st?.offers ?? [] };
     this.stamp = performance.now();
-    this.paintWallet();
   }
 
   /** Until it opens or closes. */
   get leftMs(): number {
     const left = (this.st?.open ? this.st.left : this.st?.opensIn) ?? 0;
     return Math.max(0, left - (performance.now() - this.stamp));
-  }
-
-  paintWallet(): void {
-    updateWalletChip(this.page?.root.querySelector('.wallet-chip') ?? null, this.game.account.user);
   }
 
   private mount(): OpenMarket {
@@ -152,7 +148,7 @@ export class GalpaoUi {
       this.close();
     });
     setGalpaoOpen(true);
-    return { root, body, signal, cubes: new CubeLayer(root, CUBES), uncover: coverScene() };
+    return { root, body, signal, act: new OneAtATime(), cubes: new CubeLayer(root, CUBES), uncover: coverScene() };
   }
 
   private noteFold(fold: Element): void {

@@ -9,8 +9,11 @@ export type OfferRarity = (typeof ROLL_ORDER)[number];
 
 /** A sealed offer tells nothing but its slot. */
 export interface GalpaoOffer {
+  /** The slot. */
   i: number;
+  /** The offer has been opened. */
   rev: boolean;
+  /** How rare the piece is. */
   r?: OfferRarity;
   kind?: string;
   /** The shop's item: "paint:ouro". */
@@ -29,7 +32,7 @@ export interface GalpaoOffer {
   cur?: Currency;
   paid?: number;
   owned?: boolean;
-  /** It has left the shop meanwhile. */
+  /** The item has left the shop meanwhile. */
   gone?: boolean;
 }
 

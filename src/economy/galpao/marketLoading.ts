@@ -47,7 +47,7 @@ export function tick(ui: GalpaoUi): void {
   if (!ui.st) return;
   paintTimes(ui);
   const now = performance.now();
-  if (ui.leftMs > 0 || ui.busy || now - ui.reloadAt <= RELOAD_EVERY_MS) return;
+  if (ui.leftMs > 0 || ui.page?.act.busy || now - ui.reloadAt <= RELOAD_EVERY_MS) return;
   ui.reloadAt = now;
   void loadMarket(ui);
 }

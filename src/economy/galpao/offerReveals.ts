@@ -38,31 +38,28 @@ async function askFor(ui: GalpaoUi, slots: readonly number[], i: number | 'all')
 }
 
 export async function revealOffer(ui: GalpaoUi, slot: number): Promise<void> {
-  if (ui.busy || !ui.cardAt(slot)) return;
-  const { page } = ui;
-  ui.busy = true;
-  const opened = await askFor(ui, [slot], slot);
-  if (opened) {
+  if (!ui.cardAt(slot)) return;
+  await ui.page?.act.run(async () => {
+    const opened = await askFor(ui, [slot], slot);
+    if (!opened) return;
     await animateReveal(ui, opened[0], false);
     refreshActions(ui);
-  }
-  if (ui.page === page) ui.busy = false;
+  });
 }
 
 export async function revealAll(ui: GalpaoUi): Promise<void> {
   const sealed = (ui.st?.offers ?? []).filter(({ rev }) => !rev).map(({ i }) => i);
-  if (ui.busy || sealed.length === 0) return;
+  if (sealed.length === 0) return;
   const { page } = ui;
-  ui.busy = true;
-  const opened = (await askFor(ui, sealed, 'all')) ?? [];
-  for (const offer of byRarity(opened)) {
-    if (ui.page !== page) return;
-    await animateReveal(ui, offer, true);
-    if (!a11yState.reduceMotion) await sleep(BETWEEN_CARDS_MS);
-  }
-  if (ui.page !== page) return;
-  refreshActions(ui);
-  ui.busy = false;
+  await page?.act.run(async () => {
+    const opened = (await askFor(ui, sealed, 'all')) ?? [];
+    for (const offer of byRarity(opened)) {
+      if (ui.page !== page) return;
+      await animateReveal(ui, offer, true);
+      if (!a11yState.reduceMotion) await sleep(BETWEEN_CARDS_MS);
+    }
+    if (ui.page === page) refreshActions(ui);
+  });
 }
 
 /** Of equals, the first slot comes first. */

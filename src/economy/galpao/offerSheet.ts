@@ -135,27 +135,26 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   const { page, sheet, game } = ui;
   const offer = sheet && ui.offerAt(sheet.i);
   const expect = offer?.[currency];
-  if (ui.busy || !page || !offer || !expect) return;
+  if (!page || !offer || !expect) return;
   const { i, turn, root } = sheet;
   const say = (text: string) => {
     const status = root.querySelector('.gp-status');
     if (status) status.textContent = text;
   };
-  ui.busy = true;
-  for (const button of root.querySelectorAll<HTMLButtonElement>('[data-buy]')) button.disabled = true;
-  say(tr('galpao.buying'));
-  const reply = await withNonce(game.account, `galpao ${ui.st?.week} ${i} ${currency}`, (nonce) =>
-    galpaoAct(game.account, { act: 'buy', i, currency, expect, nonce }),
-  );
-  if (ui.page !== page) return;
-  ui.busy = false;
+  const reply = await page.act.run(() => {
+    for (const button of root.querySelectorAll<HTMLButtonElement>('[data-buy]')) button.disabled = true;
+    say(tr('galpao.buying'));
+    return withNonce(game.account, `galpao ${ui.st?.week} ${i} ${currency}`, (nonce) =>
+      galpaoAct(game.account, { act: 'buy', i, currency, expect, nonce }),
+    );
+  });
+  if (!reply || ui.page !== page) return;
   if (reply.ok) {
     ui.take(reply);
     celebrate(ui, reply.offer ?? offer, reply.currency ?? currency, reply.paid ?? expect);
     return;
   }
   if (reply.offers) ui.take({ offers: reply.offers });
-  ui.paintWallet();
   say(reply.error || tr('galpao.errBuy'));
   setTimeout(() => ui.sheet === sheet && sheet.turn === turn && openSheet(ui, i), REFUSED_MS);
 }

@@ -5,10 +5,11 @@ import { shop } from '@/account/api/money/shop';
 import { withNonce } from '@/account/client/withNonce';
 import { whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClickIn } from '@/base/dom/elements';
+import { elById, onPressIn } from '@/base/dom/elements';
 import { type HtmlValue, html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { tr } from '@/shell/text/texts';
 import { fmtAmount, walletAmount } from '../currency';
@@ -41,21 +42,38 @@ export class GiftUi {
   private tab: GiftTab = 'send';
   /** How the last act went; the next drawing shows it once. */
   private note = '';
-  private busy = false;
-  /** Whose gifts they are. */
-  private owner = '';
+  /** A gift is being sent, or taken back. */
+  private errand = new OneAtATime();
+
+  /** What the buttons do, by their `data-gf`. Their `data-v` says to whom or what. */
+  private readonly presses: Readonly<Record<GiftPress, (value: string) => unknown>> = {
+    close: () => this.close(),
+    tab: (tab) => {
+      this.tab = tab === 'history' ? 'history' : 'send';
+      this.render();
+    },
+    to: (to) => {
+      this.choice = { ...this.choice, to };
+      this.render();
+    },
+    item: (id) => {
+      this.choose(id);
+      this.render();
+    },
+    send: () => this.send(),
+    cancel: (id) => this.cancel(id),
+  };
 
   constructor(private readonly game: Game) {}
 
   async open({ to = '', item }: GiftVisit = {}): Promise<void> {
     const { account, commands } = this.game;
     if (!account.user) return commands.openAccount();
-    this.owner = account.user.name;
     this.choice = { ...NOTHING_CHOSEN, to };
     this.offer = null;
     this.tab = 'send';
     this.note = '';
-    this.busy = false;
+    this.errand = new OneAtATime();
     const visit = this.mount();
     this.paint(html`<p>${tr('loja.gf.loading')}</p>`);
 
@@ -76,16 +94,12 @@ export class GiftUi {
     this.render();
   }
 
+  /** Also when another player comes. */
   close(): void {
     if (!this.root) return;
     closeDialog(this.root);
     this.root.remove();
     this.root = null;
-  }
-
-  /** After every change of the account. */
-  followAccount(): void {
-    if (this.root && this.game.account.user?.name !== this.owner) this.close();
   }
 
   private mount(): AbortSignal {
@@ -95,9 +109,7 @@ export class GiftUi {
     );
     this.root = root;
     const close = () => this.close();
-    onClickIn(root, '[data-gf]', (button) => {
-      if (!this.busy) this.press(button.dataset.gf as GiftPress, button.dataset.v ?? '');
-    });
+    onPressIn(root, 'data-gf', this.presses, ({ dataset }) => (this.errand.busy ? null : (dataset.v ?? '')));
     root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) this.type(target);
     });
@@ -128,38 +140,24 @@ export class GiftUi {
     this.choice = { ...this.choice, item: this.offer?.catalog.find((entry) => entry.id === id) ?? null };
   }
 
-  private press(press: GiftPress, value: string): void {
-    if (press === 'close') this.close();
-    else if (press === 'send') void this.send();
-    else if (press === 'cancel') void this.cancel(value);
-    else {
-      if (press === 'tab') this.tab = value as GiftTab;
-      if (press === 'to') this.choice = { ...this.choice, to: value };
-      if (press === 'item') this.choose(value);
-      this.render();
-    }
-  }
-
-  /** Null when the player has closed the dialog, or left, before the answer came. */
-  private async waitFor<Reply>(request: Promise<Reply>): Promise<Reply | null> {
+  /** Undefined when the player has closed the dialog, or left, before the answer came. */
+  private async waitFor<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
     const { root } = this;
-    this.busy = true;
-    const reply = await request;
-    if (this.root !== root) return null;
-    this.busy = false;
-    return reply;
+    const reply = await this.errand.run(request);
+    return this.root === root ? reply : undefined;
   }
 
-  /** The same gift is sent under the same key until the server has answered, so that it is paid once. */
+  /** A gift is sent under one key until the server has answered, so that it is paid once. */
   private async send(): Promise<void> {
     const { account } = this.game;
     const { to, item } = this.choice;
     const msg = this.choice.msg.trim();
     if (!to || !item) return;
-    const sending = withNonce(account, `gift ${to} ${item.id} ${msg}`, (rid) =>
-      giftAct(account, { act: 'send', to, item: item.id, msg, rid }),
-    );
-    const reply = await this.waitFor(whileDisabled('gf-send', sending));
+    const sending = () =>
+      withNonce(account, `gift ${to} ${item.id} ${msg}`, (rid) =>
+        giftAct(account, { act: 'send', to, item: item.id, msg, rid }),
+      );
+    const reply = await this.waitFor(() => whileDisabled('gf-send', sending()));
     if (!reply) return;
     if (reply.ok) {
       this.choice = { ...NOTHING_CHOSEN, to };
@@ -172,7 +170,7 @@ export class GiftUi {
   }
 
   private async cancel(id: string): Promise<void> {
-    const reply = await this.waitFor(giftAct(this.game.account, { act: 'cancel', id }));
+    const reply = await this.waitFor(() => giftAct(this.game.account, { act: 'cancel', id }));
     if (!reply) return;
     await this.reload();
     if (!reply.ok) this.note = reply.error || tr('loja.gf.fail');

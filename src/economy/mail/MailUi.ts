@@ -4,10 +4,12 @@
  */
 import { type Letter, mail, mailAct } from '@/account/api/money/mail';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, elementCenter, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, elementCenter, isUnhidden, onClick, onClickIn, onPressIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
+import { serverNow, setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { joinGroup } from '@/group/squad/squadLobbyFlow';
 import { showToast } from '@/hud/race/Notices';
@@ -38,7 +40,7 @@ const PIECES = 8;
 export class MailUi {
   readonly root = mountMarkup(markup);
   /** Letters are being collected or thrown away, or a gift is being answered. */
-  busy = false;
+  private act = new OneAtATime();
   private readonly list = elById('mail-list');
   private letters: Letter[] = [];
   /** The letter that is unfolded. */
@@ -49,8 +51,6 @@ export class MailUi {
   /** Counts the requests: what an earlier one tells is out of date. */
   private asked = 0;
   private askedAt = -Infinity;
-  /** By how much the server's clock, which dates the letters, is ahead of the device's. */
-  private aheadMs = 0;
 
   /** What a letter's buttons do, by their `data-ml`. */
   private readonly presses: Readonly<Record<Exclude<LetterPress, 'login'>, (letter: Letter) => unknown>> = {
@@ -68,12 +68,13 @@ export class MailUi {
   };
 
   constructor(readonly game: Game) {
-    onClick('btn-mail', () => void this.open());
     onClick('mail-close', () => this.hide());
     onClick('mail-all', () => void this.claimAll());
-    onClick('mail-clean', () => void this.act('delete'));
-    onClickIn(this.root, '[data-ml]', (button) => {
-      if (!this.busy) this.press(button.dataset.ml as LetterPress, this.letterOf(button));
+    onClick('mail-clean', () => void this.handle('delete'));
+    onPressIn(this.root, 'data-ml', this.presses, (button) => (this.act.busy ? null : this.letterOf(button)));
+    onClickIn(this.root, '[data-ml="login"]', () => {
+      this.hide();
+      void game.commands.openAccount();
     });
     onLangChange(() => void this.refresh());
     this.followAccount();
@@ -86,7 +87,7 @@ export class MailUi {
     this.owner = user?.name ?? '';
     this.medals = medalsFor(user?.odo ?? 0).length;
     if (this.owner !== owner) {
-      this.busy = false;
+      this.act = new OneAtATime();
       this.opened = null;
       this.take([]);
     }
@@ -107,7 +108,7 @@ export class MailUi {
     const reply = await mail(this.game.account);
     if (nth !== this.asked) return true;
     if (!reply.ok) return false;
-    this.aheadMs = reply.now - Date.now();
+    setServerClock(reply.now);
     this.take(reply.mail);
     return true;
   }
@@ -138,9 +139,16 @@ export class MailUi {
     if (isReward) playEscape(this.game.audio);
   }
 
-  setBusy(busy: boolean): void {
-    this.busy = busy;
-    this.render();
+  /** All buttons wait until the work is done. */
+  async alone<Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> {
+    try {
+      return await this.act.run(() => {
+        this.render();
+        return work();
+      });
+    } finally {
+      this.render();
+    }
   }
 
   private take(letters: readonly Letter[]): void {
@@ -160,7 +168,8 @@ export class MailUi {
       setShown(elById('mail-tools'), false);
       return;
     }
-    const { letters, busy, opened, list } = this;
+    const { letters, opened, list } = this;
+    const { busy } = this.act;
     const toCollect = letters.filter(waits).length;
     const all = elById<HTMLButtonElement>('mail-all');
     redraw(all, html`${tr('soc.mail.claimAll')}${toCollect > 0 && html` <b>${toCollect}</b>`}`);
@@ -170,22 +179,15 @@ export class MailUi {
     setShown(elById('mail-tools'), letters.length > 0);
 
     const hasWaited = hasSkeleton(list);
-    const now = Date.now() + this.aheadMs;
+    const now = serverNow();
     const rows = letters.map((letter) => letterHtml(letter, letter.id === opened, now));
     redraw(list, rows.length > 0 ? html`${rows}` : noteHtml(tr('soc.mail.empty')));
     if (hasWaited) animateEntrance(list);
   }
 
-  private letterOf(button: HTMLElement): Letter | undefined {
+  private letterOf(button: HTMLElement): Letter | null {
     const id = Number(button.closest<HTMLElement>('[data-letter]')?.dataset.letter);
-    return this.letters.find((letter) => letter.id === id);
-  }
-
-  private press(press: LetterPress, letter: Letter | undefined): void {
-    if (press === 'login') {
-      this.hide();
-      void this.game.commands.openAccount();
-    } else if (letter) void this.presses[press](letter);
+    return this.letters.find((letter) => letter.id === id) ?? null;
   }
 
   private leaveTo({ ui }: Game['screens']['suporte' | 'review']): void {
@@ -236,11 +238,9 @@ export class MailUi {
   }
 
   /** Answers what was collected; null when nothing was, and the player has been told why. */
-  private async act(act: Act, id: Letter['id'] | '*' = '*') {
-    this.setBusy(true);
-    const reply = await this.send(act, id);
+  private async handle(act: Act, id: Letter['id'] | '*' = '*') {
+    const reply = await this.alone(() => this.send(act, id));
     if (!reply) return null;
-    this.setBusy(false);
     if (!reply.ok) this.say(reply.error || tr('soc.mail.failRetry'));
     if (!reply.ok || reply.got.length === 0) return null;
     const haul = haulOf(reply.got);
@@ -251,7 +251,7 @@ export class MailUi {
   private async claim(letter: Letter): Promise<void> {
     // It comes while the server answers. `revealPrize` copes with a failure.
     void loadRewardStage().catch(() => undefined);
-    const haul = await this.act('claim', letter.id);
+    const haul = await this.handle('claim', letter.id);
     const items = haul ? stageItemsOf(haul) : [];
     if (!haul || items.length === 0) return;
     await revealPrize({
@@ -266,7 +266,7 @@ export class MailUi {
 
   private async claimAll(): Promise<void> {
     const from = elementCenter(elById('mail-all')) ?? undefined;
-    const haul = await this.act('claim');
+    const haul = await this.handle('claim');
     if (haul) await flyCoins({ gold: haul.gold, gems: haul.gems, from });
   }
 }

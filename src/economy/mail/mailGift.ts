@@ -35,14 +35,14 @@ export async function reportGift(ui: MailUi, gift: MailGift): Promise<void> {
 
 export async function answerGift(ui: MailUi, gift: MailGift, answer: 'accept' | 'decline'): Promise<void> {
   const stage = answer === 'accept' ? loadRewardStage().catch(() => null) : null;
-  ui.setBusy(true);
-  const reply = await send(ui, answer, gift);
-  if (!reply) return;
-  if (!reply.ok) ui.say(reply.error || tr('soc.mail.failRetry'));
-  else if (reply.gift?.state === 'accepted' && stage) {
-    await unwrap(ui, gift.from, itemName(reply.gift.item, reply.gift.itemName), stage);
-  } else ui.say(tr(ENDED[reply.gift?.state ?? 'expired'] ?? 'soc.mail.gone', { from: gift.from }));
-  ui.setBusy(false);
+  await ui.alone(async () => {
+    const reply = await send(ui, answer, gift);
+    if (!reply) return;
+    if (!reply.ok) ui.say(reply.error || tr('soc.mail.failRetry'));
+    else if (reply.gift?.state === 'accepted' && stage) {
+      await unwrap(ui, gift.from, itemName(reply.gift.item, reply.gift.itemName), stage);
+    } else ui.say(tr(ENDED[reply.gift?.state ?? 'expired'] ?? 'soc.mail.gone', { from: gift.from }));
+  });
   await ui.refresh();
 }
 

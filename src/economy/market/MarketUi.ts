@@ -6,6 +6,7 @@ import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { CarLook } from '@/cars/look/carLook';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
@@ -39,8 +40,8 @@ export class MarketUi {
   loads = 0;
   /** What the sheet is about. An answer that finds another one here is dropped. */
   sheet: ListingSheet | QuoteSheet | null = null;
-  /** A purchase, a new listing or a removal is under way. */
-  busy = false;
+  /** A purchase, a new listing or a removal. */
+  readonly deal = new OneAtATime();
   /** The list is out of date, and is loaded again once the sheet is closed. */
   stale = false;
   /** Whose screen it is. */

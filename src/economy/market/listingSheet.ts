@@ -24,7 +24,7 @@ export interface ListingSheet {
   listing: MarketListing | null;
   /** A purchase that is pressed again after a lost answer goes by the same one, and is paid once. */
   nonce: string;
-  /** It was bought here. */
+  /** The listing was bought here. */
   done: boolean;
 }
 
@@ -68,7 +68,7 @@ function breakdownHtml({ model }: MarketListing, { car, items }: MarketBuyerPric
     </ul><p class="market-note">${tr('mkt.itemsAt', { pct: percent(share) })}</p>`;
 }
 
-function actionHtml({ account, busy }: MarketUi, { listing, done }: ListingSheet, price: number): Markup {
+function actionHtml({ account, deal }: MarketUi, { listing, done }: ListingSheet, price: number): Markup {
   const { status = 'active', mine } = listing ?? {};
   if (done) return actHtml('use', tr('mkt.useNow'));
   if (status !== 'active') {
@@ -76,7 +76,7 @@ function actionHtml({ account, busy }: MarketUi, { listing, done }: ListingSheet
   }
   if (mine) return html`<p class="market-msg">${tr('mkt.isYours')}</p>`;
   if (!account.loggedIn) return actHtml('login', tr('mkt.loginBuy'));
-  if (busy) return actHtml('buy', tr('mkt.buying'), { disabled: true });
+  if (deal.busy) return actHtml('buy', tr('mkt.buying'), { disabled: true });
   return actHtml('buy', price === 0 ? tr('mkt.getFree') : trHtml('mkt.buyFor', { price: gemsHtml(price) }));
 }
 
@@ -110,13 +110,14 @@ export function renderListing(ui: MarketUi, sheet: ListingSheet, message = ''): 
 
 export async function buy(ui: MarketUi, sheet: ListingSheet): Promise<void> {
   const { listing } = sheet;
-  if (!listing || ui.busy) return;
-  ui.busy = true;
-  renderListing(ui, sheet);
+  if (!listing) return;
   const { id, forMe } = listing;
   const buyer = ui.account.user?.name;
-  const answer = await market(ui.account, { act: 'buy', id, nonce: sheet.nonce, price: forMe?.price });
-  ui.busy = false;
+  const answer = await ui.deal.run(() => {
+    renderListing(ui, sheet);
+    return market(ui.account, { act: 'buy', id, nonce: sheet.nonce, price: forMe?.price });
+  });
+  if (!answer) return;
   if (ui.account.user?.name !== buyer) {
     // The next player's sheet may have been drawn meanwhile, with a button that waits.
     if (ui.sheet?.about === 'listing') renderListing(ui, ui.sheet);
@@ -134,7 +135,7 @@ export async function buy(ui: MarketUi, sheet: ListingSheet): Promise<void> {
   if (ui.sheet === sheet) renderListing(ui, sheet, answer.error || tr('mkt.buyFail'));
 }
 
-/** It was refused, perhaps because the listing has ended meanwhile. */
+/** A purchase was refused, perhaps because the listing has ended meanwhile. */
 async function lookAgain(ui: MarketUi, sheet: ListingSheet, listing: MarketListing): Promise<void> {
   const answer = await market(ui.account, { act: 'get', id: listing.id });
   if (ui.sheet !== sheet) return;

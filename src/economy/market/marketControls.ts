@@ -1,13 +1,14 @@
 /** What a press in the market does. */
-import { elById, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn, onPressIn } from '@/base/dom/elements';
+import { oneOf } from '@/base/fields';
 import { openGarage } from '@/garage/garageEntry';
 import { useLook } from '@/garage/look/editLook';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
 import { showScreen } from '@/hud/Hud';
 import { openShop } from '@/shop/shopEntrance';
-import { buy, openListing, type SheetAct } from './listingSheet';
+import { buy, type ListingSheet, openListing, type SheetAct } from './listingSheet';
 import type { MarketUi } from './MarketUi';
-import { leaveMarket, type MarketTab } from './marketEntrance';
+import { leaveMarket, MARKET_TABS } from './marketEntrance';
 import { buildsToSell, changeFilter, removeListing, renderBuy } from './marketTabs';
 import { listBuild, openQuote } from './quoteSheet';
 
@@ -17,7 +18,9 @@ const NOT_THE_CAR = '.sheet, button, input';
 export function bindMarketControls(ui: MarketUi): void {
   const { root, game } = ui;
   onClick('market-back', () => back(ui));
-  onClickIn(elById('market-tabs'), '[data-mtab]', ({ dataset }) => void ui.show(dataset.mtab as MarketTab));
+  onClickIn(elById('market-tabs'), '[data-mtab]', ({ dataset }) => {
+    void ui.show(oneOf(dataset.mtab, MARKET_TABS, 'buy'));
+  });
   onClickIn(ui.body, 'button', (button) => pressInList(ui, button));
   ui.body.addEventListener('change', ({ target }) => {
     if (!(target instanceof HTMLSelectElement)) return;
@@ -25,9 +28,7 @@ export function bindMarketControls(ui: MarketUi): void {
     else renderBuy(ui);
     elById(target.id).focus();
   });
-  onClickIn(elById('market-sheet'), '[data-act]', ({ dataset }) => {
-    pressInSheet(ui, dataset.act as SheetAct, dataset.target);
-  });
+  onPressIn(elById('market-sheet'), 'data-act', sheetPresses(ui), ({ dataset }) => dataset.target);
   bindInspect(root, game.rig, () => game.garage.preview.marketLook !== null, NOT_THE_CAR);
   document.addEventListener('keydown', (event) => onEscape(ui, event));
 }
@@ -60,17 +61,16 @@ function pressInList(ui: MarketUi, button: HTMLButtonElement): void {
   }
 }
 
-function pressInSheet(ui: MarketUi, act: SheetAct, target?: string): void {
-  const { sheet, game } = ui;
-  if (sheet?.about === 'build') {
-    if (act === 'list') void listBuild(ui, sheet);
-    if (act === 'shop') leaveFor(ui, () => openShop(game, target));
-  } else if (sheet?.listing) {
-    const { look } = sheet.listing;
-    if (act === 'buy') void buy(ui, sheet);
-    if (act === 'login') leaveFor(ui, () => game.commands.openAccount());
-    if (act === 'use') leaveFor(ui, () => wearBuild(ui, look));
-  }
+/** What the sheet's button does, by its `data-act`. Its `data-target` is what the shop is opened at. */
+function sheetPresses(ui: MarketUi): Readonly<Record<SheetAct, (target?: string) => unknown>> {
+  const { game } = ui;
+  return {
+    list: () => ui.sheet?.about === 'build' && listBuild(ui, ui.sheet),
+    shop: (target) => leaveFor(ui, () => openShop(game, target)),
+    buy: () => ui.sheet?.about === 'listing' && buy(ui, ui.sheet),
+    login: () => leaveFor(ui, () => game.commands.openAccount()),
+    use: () => ui.sheet?.about === 'listing' && useBuild(ui, ui.sheet),
+  };
 }
 
 function leaveFor(ui: MarketUi, go: () => Promise<void>): void {
@@ -80,9 +80,13 @@ function leaveFor(ui: MarketUi, go: () => Promise<void>): void {
 }
 
 /** "Usar agora na garagem". */
-async function wearBuild({ game }: MarketUi, look: Parameters<typeof useLook>[1]): Promise<void> {
-  if (game.state !== 'menu') game.commands.toMenu();
-  useLook(game, look);
-  showScreen(game.hud, 'menu');
-  await openGarage(game);
+function useBuild(ui: MarketUi, { listing }: ListingSheet): void {
+  const { game } = ui;
+  if (!listing) return;
+  leaveFor(ui, async () => {
+    if (game.state !== 'menu') game.commands.toMenu();
+    useLook(game, listing.look);
+    showScreen(game.hud, 'menu');
+    await openGarage(game);
+  });
 }

@@ -1,6 +1,5 @@
 /** The ways into the players' market and out of it again. The screen itself is downloaded at the first of them. */
 import { closeDialogs } from '@/base/dom/dialogs';
-import { onClick } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
@@ -8,7 +7,8 @@ import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 
-export type MarketTab = 'buy' | 'sell' | 'mine';
+export const MARKET_TABS = ['buy', 'sell', 'mine'] as const;
+export type MarketTab = (typeof MARKET_TABS)[number];
 
 /** A car with its whole look, under the name that the player gave it. */
 export interface Build {
@@ -26,10 +26,6 @@ export interface MarketVisit {
 
 /** Elsewhere a name may have been pressed; the way back from there leads to the lobby. */
 const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover'];
-
-export function bindMarketEntry(game: Game): void {
-  onClick('btn-market', () => void openMarket(game));
-}
 
 /** From the menu or the summary of a run. */
 export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<void> {

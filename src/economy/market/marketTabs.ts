@@ -185,20 +185,18 @@ function renderMine(ui: MarketUi, { sold = 0, earned = 0 }: MarketAnswer): void 
 
 /** The first press asks back. */
 export async function removeListing(ui: MarketUi, button: HTMLButtonElement): Promise<void> {
-  if (ui.busy) return;
+  if (ui.deal.busy) return;
   if (!button.classList.contains('active')) {
     button.classList.add('active');
     button.textContent = tr('mkt.confirm');
     return;
   }
-  ui.busy = true;
   button.disabled = true;
-  const answer = await market(ui.account, { act: 'remove', id: button.dataset.remove ?? '' });
-  ui.busy = false;
-  if (answer.ok) {
+  const answer = await ui.deal.run(() => market(ui.account, { act: 'remove', id: button.dataset.remove ?? '' }));
+  if (answer?.ok) {
     if (ui.tab === 'mine') await ui.show('mine');
     return;
   }
   button.disabled = false;
-  button.textContent = answer.error || tr('mkt.error');
+  button.textContent = answer?.error || tr('mkt.error');
 }

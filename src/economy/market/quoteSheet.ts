@@ -50,7 +50,7 @@ function lackingText({ items = [], lacking = [] }: MarketAnswer): string {
   return lacking.map((name) => (name === THE_CAR ? tr('mkt.theCar') : nameOf(name))).join(', ');
 }
 
-function actionHtml({ rules, busy }: MarketUi, { build }: QuoteSheet, quote: MarketAnswer): HtmlValue {
+function actionHtml({ rules, deal: { busy } }: MarketUi, { build }: QuoteSheet, quote: MarketAnswer): HtmlValue {
   const { model } = build.look;
   const { lacking = [], active = 0, fee = rules.fee, payout = 0 } = quote;
   if (exclusiveVariant(model)) return null;
@@ -102,13 +102,14 @@ function renderQuote(ui: MarketUi, sheet: QuoteSheet, message = ''): void {
 /** Pressed again after a lost answer, it is listed and paid for once. */
 export async function listBuild(ui: MarketUi, sheet: QuoteSheet): Promise<void> {
   const { quote, build } = sheet;
-  if (!quote?.ok || ui.busy) return;
+  if (!quote?.ok || ui.deal.busy) return;
   sheet.name = ui.root.querySelector<HTMLInputElement>('#market-name')?.value ?? sheet.name;
-  ui.busy = true;
-  renderQuote(ui, sheet);
   const order = { act: 'sell', look: build.look, name: sheet.name, price: quote.price ?? 0 } as const;
-  const answer = await market(ui.account, order);
-  ui.busy = false;
+  const answer = await ui.deal.run(() => {
+    renderQuote(ui, sheet);
+    return market(ui.account, order);
+  });
+  if (!answer) return;
   if (answer.ok) {
     if (ui.sheet === sheet || !ui.sheet) await ui.show('mine');
     else ui.stale = true;

@@ -6,6 +6,7 @@ import { adSkip, merit, meritRedeem } from '@/account/api/money/economy';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { isIosApp } from '@/shell/appShell';
@@ -43,8 +44,8 @@ export class SpinUi {
   private state: MeritState | null = null;
   /** The chosen option of each prize. */
   private readonly picks = new Map<string, string>();
-  /** A trade or a video is under way. */
-  private busy = false;
+  /** A trade, or a video. */
+  private act = new OneAtATime();
   private wonCar = '';
   /** Why the prizes could not be loaded. */
   private msg = '';
@@ -87,7 +88,7 @@ export class SpinUi {
     if (name !== this.owner) {
       this.owner = name;
       this.state = null;
-      this.busy = false;
+      this.act = new OneAtATime();
       this.msg = '';
       this.picks.clear();
       this.say('');
@@ -112,7 +113,7 @@ export class SpinUi {
   }
 
   private render(): void {
-    const { state, msg, busy, picks } = this;
+    const { state, msg, act, picks } = this;
     const { user } = this.game.account;
     const cones = user?.tickets ?? state?.tickets ?? 0;
     setShown(elById('merit-login'), user === null);
@@ -131,7 +132,7 @@ export class SpinUi {
       redraw(list, nothing);
       return;
     }
-    const cards = html`${state.items.map((item) => meritCardHtml(item, cones, picks.get(item.id) ?? '', busy))}`;
+    const cards = html`${state.items.map((item) => meritCardHtml(item, cones, picks.get(item.id) ?? '', act.busy))}`;
     if (hasSkeleton(list)) fillAfterSkeleton(list, cards);
     else redraw(list, cards);
     if (msg) this.say(msg);
@@ -148,7 +149,7 @@ export class SpinUi {
     const isDone = n >= MERIT_ADS_PER_DAY;
     const button = elById<HTMLButtonElement>('merit-ad');
     setShown(button, skipsVideo || rewardedAvailable('giro'));
-    button.disabled = this.busy || isDone || (!skipsVideo && rewardedPending('giro'));
+    button.disabled = this.act.busy || isDone || (!skipsVideo && rewardedPending('giro'));
     const [offer, done] = skipsVideo ? ['giro.adSkip', 'giro.adSkipDone'] : ['giro.adWatch', 'giro.adWatched'];
     const note = tr(skipsVideo ? 'giro.adSkipSub' : 'giro.adSub', { n, max: MERIT_ADS_PER_DAY });
     redraw(
@@ -159,17 +160,17 @@ export class SpinUi {
 
   /** Pressed again after a lost answer, a trade is done and paid for once. */
   private async redeem(id: string): Promise<void> {
-    const { busy, state, picks, owner, game } = this;
+    const { state, picks, owner, game } = this;
     const item = state?.items.find((each) => each.id === id);
-    if (busy || !state || !item) return;
+    if (!state || !item) return;
     const { options = [] } = item;
     const pick = options.find((option) => option.id === picks.get(id)) ?? options[0];
-    this.busy = true;
-    this.render();
-    setShown(elById('merit-use'), false);
-    const reply = await meritRedeem(game.account, id, pick?.id ?? '');
-    if (owner !== this.owner) return;
-    this.busy = false;
+    const reply = await this.act.run(() => {
+      this.render();
+      setShown(elById('merit-use'), false);
+      return meritRedeem(game.account, id, pick?.id ?? '');
+    });
+    if (!reply || owner !== this.owner) return;
     // A refusal may tell how things stand now.
     const { items = state.items, tickets = state.tickets, stats = state.stats, rules = state.rules } = reply;
     this.state = { items, tickets, stats, rules };
@@ -190,13 +191,12 @@ export class SpinUi {
   }
 
   private async watch(): Promise<void> {
-    const { busy, owner, game } = this;
-    if (busy) return;
-    this.busy = true;
-    this.render();
-    const said = this.skipsVideo ? await this.takeCone() : await watchVideo(game.account, CONE_WORDS);
-    if (owner !== this.owner) return;
-    this.busy = false;
+    const { owner, game } = this;
+    const said = await this.act.run(() => {
+      this.render();
+      return this.skipsVideo ? this.takeCone() : watchVideo(game.account, CONE_WORDS);
+    });
+    if (said === undefined || owner !== this.owner) return;
     this.say(said);
     await this.load();
   }

@@ -6,6 +6,7 @@ import { type SpinCount, spin } from '@/account/api/money/economy';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
@@ -52,7 +53,7 @@ export class SpinUiOld {
   private readonly reel: WheelReel;
   private count: SpinCount = 1;
   /** Spins or a video are under way. */
-  private busy = false;
+  private act = new OneAtATime();
   private wonCar = '';
   /** Whose spins they are. An answer for somebody else is dropped. */
   private owner = '';
@@ -70,7 +71,7 @@ export class SpinUiOld {
       elById('spin-odds').ariaExpanded = String(isOpen);
     });
     onClickIn(elById('spin-count'), '[data-n]', ({ dataset }) => {
-      if (this.busy) return;
+      if (this.act.busy) return;
       this.count = Number(dataset.n) as SpinCount;
       this.render();
     });
@@ -85,7 +86,7 @@ export class SpinUiOld {
     this.panel.show();
     funnel('spin');
     warmRewarded('giro');
-    if (!this.busy) this.clear();
+    if (!this.act.busy) this.clear();
   }
 
   /** After every change of the account. */
@@ -93,7 +94,7 @@ export class SpinUiOld {
     const name = this.game.account.user?.name ?? '';
     if (name !== this.owner) {
       this.owner = name;
-      this.busy = false;
+      this.act = new OneAtATime();
       if (this.isOpen) this.clear();
     }
     this.render();
@@ -115,7 +116,8 @@ export class SpinUiOld {
   }
 
   private render(): void {
-    const { count, busy } = this;
+    const { count } = this;
+    const { busy } = this.act;
     const { user } = this.game.account;
     const have = user?.tickets ?? 0;
     setShown(elById('spin-login'), user === null);
@@ -152,7 +154,7 @@ export class SpinUiOld {
     const button = elById<HTMLButtonElement>('spin-ad');
     setShown(button, isPending || rewardedAvailable('giro'));
     button.classList.toggle('is-soon', isPending);
-    button.disabled = this.busy || isDone || isPending;
+    button.disabled = this.act.busy || isDone || isPending;
     const [icon, label, note] = isPending
       ? ['lock', tr('giro.oldAdSoon'), tr('giro.oldAdSoonSub')]
       : ['play', tr(isDone ? 'giro.oldAdsDone' : 'giro.adWatch'), tr('giro.oldAdSub', { n, max: WHEEL_ADS_PER_DAY })];
@@ -161,14 +163,16 @@ export class SpinUiOld {
 
   /** Pressed again after a lost answer, it shows what was drawn then. */
   private async spin(): Promise<void> {
-    const { busy, count, owner, game } = this;
-    if (busy) return;
-    this.busy = true;
-    this.render();
-    this.hideWinnings();
-    const reply = await spin(game.account, count);
-    if (owner !== this.owner) return;
-    if (reply.ok) {
+    const { count, owner, game } = this;
+    await this.act.run(async () => {
+      this.render();
+      this.hideWinnings();
+      const reply = await spin(game.account, count);
+      if (owner !== this.owner) return;
+      if (!reply.ok) {
+        this.say(reply.error || tr('giro.spinFail'));
+        return;
+      }
       this.say(tr('giro.spinning'));
       playSpinStart(game.audio);
       const { prize: best, prizes } = reply;
@@ -177,10 +181,8 @@ export class SpinUiOld {
         best,
         prizes.filter((_, nth) => nth !== bestAt),
       );
-      if (owner !== this.owner) return;
-      this.celebrate(best, prizes, tile);
-    } else this.say(reply.error || tr('giro.spinFail'));
-    this.busy = false;
+      if (owner === this.owner) this.celebrate(best, prizes, tile);
+    });
     this.render();
   }
 
@@ -209,13 +211,12 @@ export class SpinUiOld {
   }
 
   private async watch(): Promise<void> {
-    const { busy, owner, game } = this;
-    if (busy) return;
-    this.busy = true;
-    this.render();
-    const said = await watchVideo(game.account, SPIN_WORDS);
-    if (owner !== this.owner) return;
-    this.busy = false;
+    const { owner, game } = this;
+    const said = await this.act.run(() => {
+      this.render();
+      return watchVideo(game.account, SPIN_WORDS);
+    });
+    if (said === undefined || owner !== this.owner) return;
     this.say(said);
     this.render();
   }

@@ -47,7 +47,7 @@ export class TrunkController {
   /** The dialog that asks for a car. */
   pick: HTMLElement | null = null;
 
-  /** It outlives the room, and forgets one player's list when another comes. */
+  /** The containers' panel outlives the room, and forgets one player's list when another comes. */
   containers: ContainersPanel | null = null;
   room: HTMLElement | null = null;
   roomAt = 0;

@@ -1,5 +1,5 @@
 /** The lobby's way to the containers: a button that tells how many are ready, and leads through the garage into their room. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
@@ -23,13 +23,8 @@ const isOffered = () => portamalasOn() && containersOn();
 /** "9+" keeps a small bubble small. */
 export const bubbleText = (count: number) => (count > 9 ? '9+' : String(count));
 
-export function bindContainersEntry(game: Game): void {
-  onClick('btn-containers', () => void openContainersRoom(game));
-  paintContainersEntry(game);
-}
-
 /** Leaving the room leads straight back to the lobby. */
-async function openContainersRoom(game: Game): Promise<void> {
+export async function openContainersRoom(game: Game): Promise<void> {
   if (!isMenuFree(game) || !isOffered()) return;
   // The player has asked for one thing: two would overtake each other.
   await Promise.all([openGarage(game), game.screens.trunk.warm()]);

@@ -52,7 +52,6 @@ function createPanel(trunk: TrunkController): ContainersPanel {
     account: game.account,
     audio: () => revealAudioOf(game.audio),
     toast: (message) => showToast(game.hud, message),
-    changed: () => trunk.renderList(),
     gfx: () => game.renderer.quality,
   });
 }

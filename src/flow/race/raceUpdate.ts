@@ -19,7 +19,7 @@ import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { duelControls, guardedByDuel } from '@/group/ghostDuel/ghostInRace';
 import { raceStep, shiftNote } from '@/group/meet/meetRace';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
-import { legendControls } from '@/live/legendLoader';
+import { lendaControls } from '@/live/legendLoader';
 import { crossFinish } from '@/online/match/matchEnd';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
@@ -67,6 +67,7 @@ export function updateRace(game: Game): void {
   for (let i = 0; i < RACE_STEPS.length && game.state === 'running'; i++) RACE_STEPS[i](game);
 }
 
+/** By this stretch of road. */
 function speedAskedFor({ tick, zone }: Game): number {
   return tick.cruise + (zone.autobahn ? AUTOBAHN_BONUS : 0);
 }
@@ -90,7 +91,7 @@ function driverControls(game: Game, targetSpeed: number): DriveInput {
   const controls = readInput(game.input);
   duelControls(game, controls, targetSpeed);
   coachControls(game, controls);
-  legendControls(game, controls);
+  lendaControls(game, controls);
   return controls;
 }
 

@@ -1,4 +1,4 @@
-/** A phase of the career once it is under way: its line, its end, and leaving it. */
+/** A fase of the career once it is under way: its line, its end, and leaving it. */
 import { setShown } from '@/base/dom/elements';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Game } from '@/core/Game';
@@ -16,7 +16,7 @@ import { playEscape } from '@/sound/cues/gameCues';
 const CROSSED_VIBRATION_MS = [40, 30, 40] as const;
 const OUTCOMES = { finish: 'chegou', busted: 'preso', crash: 'bateu' } as const;
 
-/** Answers whether the player has just crossed the line of the phase. */
+/** Answers whether the player has just crossed the line of the fase. */
 export function crossesCareerLine({ careerRun: { crStart }, run }: Game): boolean {
   return crStart?.run.crossed(run.distance) ?? false;
 }

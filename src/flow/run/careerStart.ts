@@ -1,4 +1,4 @@
-/** Begins a phase of the career: from the screen that prepared it to the road. */
+/** Begins a fase of the career: from the screen that prepared it to the road. */
 import { pageRoot } from '@/base/dom/elements';
 import { afterTwoFrames } from '@/base/frames';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
@@ -10,7 +10,7 @@ import { startRace } from './runStart';
 
 const VEIL_FADE_MS = 400;
 
-/** Starts a prepared phase under a veil. Answers false, and leaves everything as it is, where no run can start now. */
+/** Starts a prepared fase under a veil. Answers false, and leaves everything as it is, where no run can start now. */
 export function crBegin(game: Game, attempt: CarreiraTentativa): boolean {
   const { careerRun, online } = game;
   if (online.match || !isBetweenRuns(game.state)) return false;

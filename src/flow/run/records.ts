@@ -1,5 +1,4 @@
 /** A run's record, kept on the device and shown wherever the game names it. */
-import type { AccountUser } from '@/account/accountUser';
 import { sendQuitScore } from '@/account/runs/scoreResults';
 import type { Game } from '@/core/Game';
 import { bestOfRun, countsForRecord, keepRecord, raiseBest } from '@/core/run/localBests';
@@ -24,7 +23,9 @@ export function keepQuitRecord(game: Game): void {
 }
 
 /** A record that the account has set on another device is this one's too. */
-export function adoptAccountBests(game: Game, user: AccountUser): void {
+export function adoptAccountBests(game: Game): void {
+  const { user } = game.account;
+  if (!user) return;
   const raised = [raiseBest(game, 'classic', user.best), raiseBest(game, 'chase', user.bestChase)];
   if (!raised.includes(true)) return;
   showBests(game);

@@ -19,7 +19,7 @@ import { showMeet } from '@/group/meet/meetRoom';
 import { regroup } from '@/group/party/partyLaunch';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
-import { leaveLegends } from '@/live/legendLoader';
+import { leaveLendas } from '@/live/legendLoader';
 import { refreshLive } from '@/live/liveClient';
 import { clearHalloweenDraft } from '@/live/wither/halloweenDraft';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
@@ -50,7 +50,7 @@ export function toMenu(game: Game): void {
   keepQuitRecord(game);
   crEnd(game);
   fantasmaAbort(game);
-  leaveLegends(game);
+  leaveLendas(game);
   const wasMatch = game.online.match !== null && !game.online.keepRoom;
   const wasHeat = leaveOnline(game);
   closeRevive(game);

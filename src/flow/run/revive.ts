@@ -60,7 +60,7 @@ export function offerRevive(game: Game): void {
 /** Ends the crash at once. While a payment is under way it does nothing, or the player would lose what they paid. */
 export function declineRevive(game: Game): void {
   const { run } = game;
-  if (!run.revive.open || run.revive.busy) return;
+  if (!run.revive.open || run.revive.payment.busy) return;
   closeRevive(game);
   track(game.account, 'reviveDecline');
   run.crashTimer = Math.max(run.crashTimer, RUN_TIMING.crashEnds);
@@ -79,13 +79,13 @@ function declineAfter(game: Game, delayMs: number): void {
 
 async function acceptRevive(game: Game, { currency }: ReviveOffer): Promise<void> {
   const { revive } = game.run;
-  if (!revive.open || revive.busy) return;
-  clearTimeout(revive.timer);
-  revive.busy = true;
-  setReviveBusy(true);
-  const reply = await payRevive(game.account, revive.revives, currency);
-  revive.busy = false;
   if (!revive.open) return;
+  const reply = await revive.payment.run(() => {
+    clearTimeout(revive.timer);
+    setReviveBusy(true);
+    return payRevive(game.account, revive.revives, currency);
+  });
+  if (!reply || !revive.open) return;
   if (reply.ok) driveOn(game);
   else tellFailure(game, reply.error);
 }

@@ -47,6 +47,7 @@ import { showToast } from '@/hud/race/Notices';
 import { lendaReset } from '@/live/legendLoader';
 import { activeLiveMods } from '@/live/liveState';
 import { clearHalloweenDraft } from '@/live/wither/halloweenDraft';
+import { play } from '@/lobby/home/menuEntries';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
@@ -103,11 +104,11 @@ export function startDaily(game: Game): void {
 /** The start key: a classic run from the menu, and the same mode again from the game-over screen. */
 export function quickStart(game: Game): void {
   if (game.state !== 'menu') startRace(game);
-  else if (game.onb.fresh) game.hud.slots.onOpenModes();
+  else if (game.onb.fresh) play(game);
   else startMode(game, 'classic');
 }
 
-/** A solo run of the chosen mode, a phase of the career, or, while there is a match, the player's part in it. */
+/** A solo run of the chosen mode, a fase of the career, or, while there is a match, the player's part in it. */
 export function startRace(game: Game): void {
   const { match } = game.online;
   const { crStart } = game.careerRun;
@@ -272,5 +273,5 @@ function beginCountdown(game: Game): void {
 function enterCareer({ careerRun: { crStart }, screens }: Game): void {
   if (!crStart) return;
   crStart.run.place();
-  void screens.entrada.ui.foundPhase(crStart);
+  void screens.entrada.ui.foundFase(crStart);
 }

@@ -135,7 +135,7 @@ function createFeatures(game: Game): Features {
     ),
     lenda: lazyUi(
       () => import('@/live/legend/legendLayer'),
-      ({ createLegends }) => createLegends(game),
+      ({ createLendas }) => createLendas(game),
     ),
     halloween: new HalloweenDraft(),
     event500: new Event500(),

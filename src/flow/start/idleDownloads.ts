@@ -115,7 +115,7 @@ export function warmCareer({ screens }: Game): void {
   queueIdleTask(AFTER_MS.careerCard, () => carreiraOn() && screens.careerCard.preload(), 'likely');
 }
 
-/** It brings a card into the lobby, and the pause's button for a bug. */
+/** The roadmap brings a card into the lobby, and the pause screen's button for a bug. */
 export function warmRoadmap({ screens }: Game): void {
   queueIdleTask(AFTER_MS.roadmap, () => screens.roadmap.warm());
 }

@@ -14,7 +14,7 @@ import { openShop } from '@/shop/shopEntrance';
 /** The installers, in their order. */
 export function menuChrome(game: Game): (() => void)[] {
   return [
-    () => installNewsButton(game.screens.news),
+    () => installNewsButton(game),
     () => announceArrivals(game),
     mountRotateHint,
     watchPauseExtras,
@@ -29,7 +29,7 @@ function announceArrivals(game: Game): void {
     audio: () => revealAudioOf(game.audio),
     menuFree: () => isMenuFree(game),
     popupsAllowed: () => game.onb.popupsAllowed,
-    openNews,
+    openNews: () => void openNews(game),
     openShop: () => void openShop(game),
     openGalpao: () => void game.screens.galpao.ui.open(),
     onLogin: () => void game.commands.openAccount(),

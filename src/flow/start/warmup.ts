@@ -4,7 +4,7 @@ import { warmGateStart } from '@/base/loading/warmGate';
 import { bootMark } from '@/base/perfLog';
 import type { Game } from '@/core/Game';
 import { startBootWarm } from '@/core/start/bootWarm';
-import { firstShadersReady, layFirstRoad } from '@/core/start/firstFrame';
+import { firstShadersReady, layFirstRoad, openRoadBatches } from '@/core/start/firstFrame';
 import { startIdleWarmups } from '@/core/start/idleWarmups';
 import { prewarm } from '@/core/start/prewarm';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
@@ -64,6 +64,7 @@ export async function warmup(game: Game): Promise<void> {
 async function fillFirstBatches(game: Game): Promise<void> {
   step(game, 0);
   await sleep(0);
+  await openRoadBatches(game);
   prepareBatches(game.renderer);
 }
 

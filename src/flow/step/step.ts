@@ -83,7 +83,7 @@ function sceneTime({ state, run, replay }: Game, dt: number): number {
   return dt * (run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath);
 }
 
-/** The rivals of a career phase race on what this step has made of the road, and the traffic's next one minds them. */
+/** The rivals of a career fase race on what this step has made of the road, and the traffic's next one minds them. */
 function stepCareer({ careerRun: { crStart }, state, tick, traffic }: Game): void {
   if (!crStart) return;
   crStart.run.frame(tick.sceneDt, state);

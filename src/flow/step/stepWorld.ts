@@ -5,7 +5,7 @@ import { stepEventDecor } from '@/core/run/eventScene';
 import { kitTick } from '@/garage/look/engineKits';
 import { stepMeet } from '@/group/meet/meetRace';
 import { e5Frame } from '@/live/event500/runTicks';
-import { stepLegends } from '@/live/legendLoader';
+import { stepLendas } from '@/live/legendLoader';
 import { setFarolClaridade } from '@/player/carLights';
 import { sampleBend } from '@/render/bend/worldBend';
 import { frameForks } from '@/road/forks/ForkRuntime';
@@ -24,7 +24,7 @@ export function stepWorld(game: Game): void {
   const replayed = game.replay.instant.playing;
   if (!replayed && !game.siege.cercoOn) stepRoadRelief(game);
   stepEventDecor(game);
-  stepLegends(game);
+  stepLendas(game);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
   e5Frame(game);

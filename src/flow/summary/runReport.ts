@@ -58,8 +58,8 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
 }
 
 /** The summary stops asking for an account once there is one. */
-export function dropGuestLine({ hud }: Game): void {
-  if (hud.resultLines.coins.querySelector('.go-waiting')) setCoinsLine(hud, null);
+export function dropGuestLine({ account, hud }: Game): void {
+  if (account.user && hud.resultLines.coins.querySelector('.go-waiting')) setCoinsLine(hud, null);
 }
 
 async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
@@ -129,7 +129,7 @@ async function reportForGuest(game: Game, report: Report<RunMode>, stillShown: (
   const { mode, distance, seconds, nearMisses } = report;
   const earned = await guestRun(game.account, { mode, distance, seconds, nearMisses });
   if (!earned || earned.pending === 0 || game.account.user) return;
-  paintMenuAccount(null);
+  paintMenuAccount(game);
   if (!stillShown() || !game.onb.popupsAllowed) return;
   const saved = earned.gold > 0 && trHtml('race.end.guestSaved', { gold: goldHtml(earned.gold) });
   const waiting = trHtml('race.end.guestWait', { gold: goldHtml(earned.pending) });

@@ -1,5 +1,5 @@
 /** The frame of an editor in the garage's sheet: a head with the way back, a body that scrolls, and a foot. */
-import { onClickIn } from '@/base/dom/elements';
+import { onPressIn } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -40,7 +40,7 @@ export class EditorSheet {
     this.root = mountMarkup(markup, document.createElement('div'));
     this.body = within(this.root, '.ed-body');
     within(this.root, 'button').addEventListener('click', () => panel.closeEditor());
-    onClickIn(this.root, '[data-act]', ({ dataset: { act = '', value = '' } }) => actions[act](value));
+    onPressIn(this.root, 'data-act', actions, ({ dataset }) => dataset.value ?? '');
   }
 
   /** Fills the body, from the top. A name stands for a block that `draw` fills. */

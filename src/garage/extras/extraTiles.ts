@@ -128,7 +128,7 @@ function soundOption(panel: GaragePanel): PanelOption {
   };
 }
 
-/** It takes two presses in a row, since there is no way back. */
+/** The button takes two presses in a row, since there is no way back. */
 function addResetButton(pane: HTMLElement, panel: GaragePanel): void {
   const button = mountMarkup(html`<button type="button" class="cv-sec reset-look"></button>`, pane);
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -19,7 +19,7 @@ export function chooseExtra({ game, view }: GaragePanel, { field, value, item, n
   if (allowed || !startTryOnPatch(game, { [field]: value }, [field], item, name)) setLook(game, field, value);
 }
 
-/** It shows while its block is marked as locked. */
+/** A hint that shows while its block is marked as locked. */
 export function lockHint(): Markup {
   return html`<p class="opt-hint lock-hint">${tr('p2.preview')}</p>`;
 }

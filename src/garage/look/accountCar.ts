@@ -71,7 +71,8 @@ export function settleCar({ account: { user }, accountCar }: Game): void {
 }
 
 /** After every change of the user record. */
-export function followAccountCar(game: Game, user: AccountUser | null): void {
+export function followAccountCar(game: Game): void {
+  const { user } = game.account;
   if (user) {
     meetAccount(game, user);
     void checkAccountCar(game);

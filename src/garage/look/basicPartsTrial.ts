@@ -26,7 +26,8 @@ registerTexts({
 });
 
 /** After every change of the user record, before anything judges the look. */
-export function syncBasicParts(game: Game, user: AccountUser | null): void {
+export function syncBasicParts(game: Game): void {
+  const { user } = game.account;
   setBasicPartsAccount(user);
   if (!user || !basicPartsOn()) return;
   if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, user.name);
@@ -42,11 +43,8 @@ export function endBasicTrial(game: Game): void {
 
 /** A request that fails is made again with the next user record. */
 async function claimKeptParts({ account, garage }: Game, name: string): Promise<void> {
-  if (garage.basicKeepBusy) return;
-  garage.basicKeepBusy = true;
-  const reply = await basicKeep(account, keptBasicParts());
-  garage.basicKeepBusy = false;
-  if (reply.ok) markBasicClaimed(name);
+  const reply = await garage.basicKeep.run(() => basicKeep(account, keptBasicParts()));
+  if (reply?.ok) markBasicClaimed(name);
 }
 
 function takeOffTrialParts(game: Game, user: AccountUser): void {

@@ -12,7 +12,7 @@ const RPM = { from: 0.25, top: 0.95, idle: 0.12, fallPerSecond: 0.9, limiter: 0.
 export class EnginePreview {
   /** Seconds since it began; -1 while none plays. */
   preview = -1;
-  /** It is the starter dialog's, which is heard whatever the settings say. */
+  /** The preview is the starter dialog's, which is heard whatever the settings say. */
   previewInd = false;
   onEnd: (() => void) | undefined;
   readonly frame: BackfireFrame = { throttle: false, gear: 3, rpm: 0, launch: false, boosting: false };

@@ -6,7 +6,6 @@ import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { openGemShop } from '@/shop/shopEntrance';
-import { refreshGarage } from './applyLook';
 
 registerTexts({
   'gar.prog.done': '<strong>Carro liberado!</strong> · é seu para sempre',
@@ -20,7 +19,6 @@ export async function onProgUnlock(game: Game, model: string): Promise<void> {
   const reply = await progUnlock(game.account, model);
   if (!reply.ok && reply.need) return offerGems(game, reply.error);
   showToast(game.hud, reply.ok ? trHtml('gar.prog.done') : reply.error || tr('gar.prog.failed'));
-  refreshGarage(game);
 }
 
 /** An app store's build sells none here, and says how they are earned. */

@@ -1,8 +1,9 @@
 /** The garage's tab "Salvos": it saves the car as it stands, and lists the saved looks to put one back. */
-import { elById, onClick, onClickIn } from '@/base/dom/elements';
+import { elById, onClick, onPressIn } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { lookLockReasons } from '@/cars/owned/lookLocks';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -39,9 +40,24 @@ export class PresetsUi implements PanelPart {
   private readonly list: HTMLElement;
   private readonly nameField: HTMLInputElement;
   private readonly cards: CardStates = { open: '', renaming: '', confirmDel: '' };
-  /** One change of the store at a time. */
-  private busy = false;
+  /** A change of the store. */
+  private readonly change = new OneAtATime();
   private showing = false;
+
+  /** What a card's buttons do, by their `data-act`. */
+  private readonly presses: Readonly<Record<CardAct, (saved: SavedLook) => unknown>> = {
+    apply: (saved) => this.apply(saved),
+    more: (saved) => this.changeCard(saved, { open: this.cards.open === saved.id ? '' : saved.id, confirmDel: '' }),
+    rename: (saved) => this.changeCard(saved, { renaming: saved.id, confirmDel: '' }, 'input'),
+    'rename-ok': (saved) => this.rename(saved),
+    overwrite: ({ id, name }) =>
+      this.attempt(() => this.store.save(name, this.game.look, id), tr('gar.pre.updated', { name })),
+    sell: (build) => openMarket(this.game, { tab: 'sell', build }),
+    delete: (saved) =>
+      this.cards.confirmDel === saved.id
+        ? this.remove(saved)
+        : this.changeCard(saved, { confirmDel: saved.id }, '.danger'),
+  };
 
   constructor(
     pane: HTMLElement,
@@ -61,7 +77,7 @@ export class PresetsUi implements PanelPart {
       event.preventDefault();
       void this.saveNew();
     });
-    onClickIn(this.list, '[data-act]', (button) => this.press(button.dataset.act as CardAct, button));
+    onPressIn(this.list, 'data-act', this.presses, (button) => this.savedAt(button));
     this.list.addEventListener('keydown', (event) => this.onListKey(event));
   }
 
@@ -120,10 +136,8 @@ export class PresetsUi implements PanelPart {
 
   /** Answers whether it worked. */
   private async attempt(change: () => Promise<string | null>, done?: string): Promise<boolean> {
-    if (this.busy) return false;
-    this.busy = true;
-    const error = await change();
-    this.busy = false;
+    const error = await this.change.run(change);
+    if (error === undefined) return false;
     if (error) this.hint(error, true);
     else if (done) this.hint(done);
     if (error) elById('preset-hint').scrollIntoView({ block: 'nearest' });
@@ -138,31 +152,22 @@ export class PresetsUi implements PanelPart {
     this.nameField.blur();
   }
 
-  private press(act: CardAct | 'rename-cancel', from: Element): void {
-    const { cards, store } = this;
-    const saved = store.list.find(({ id }) => id === from.closest<HTMLElement>('.preset')?.dataset.id);
-    if (!saved || this.busy) return;
-    const { id, name } = saved;
-    const acts = {
-      apply: () => this.apply(saved),
-      more: () => this.changeCard(saved, { open: cards.open === id ? '' : id, confirmDel: '' }),
-      rename: () => this.changeCard(saved, { renaming: id, confirmDel: '' }, 'input'),
-      'rename-ok': () => this.rename(saved),
-      'rename-cancel': () => this.changeCard(saved, { renaming: '' }),
-      overwrite: () => this.attempt(() => store.save(name, this.game.look, id), tr('gar.pre.updated', { name })),
-      sell: () => openMarket(this.game, { tab: 'sell', build: saved }),
-      delete: () =>
-        cards.confirmDel === id ? this.remove(saved) : this.changeCard(saved, { confirmDel: id }, '.danger'),
-    };
-    void acts[act]();
+  /** The look on whose card the element is; null while the store is being changed. */
+  private savedAt(element: Element): SavedLook | null {
+    const card = element.closest<HTMLElement>('.preset');
+    const saved = this.store.list.find(({ id }) => id === card?.dataset.id);
+    return saved && !this.change.busy ? saved : null;
   }
 
   private onListKey(event: KeyboardEvent): void {
     const target = event.target as Element;
-    if (event.key === 'Enter' && target.matches('.preset-rename')) this.press('rename-ok', target);
-    else if (event.key === 'Escape' && this.cards.renaming) this.press('rename-cancel', target);
-    else return;
+    const isDone = event.key === 'Enter' && target.matches('.preset-rename');
+    if (!isDone && !(event.key === 'Escape' && this.cards.renaming)) return;
     event.preventDefault();
+    const saved = this.savedAt(target);
+    if (!saved) return;
+    if (isDone) void this.rename(saved);
+    else this.changeCard(saved, { renaming: '' });
   }
 
   private apply({ look }: SavedLook): void {

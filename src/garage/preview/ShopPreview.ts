@@ -3,7 +3,7 @@ import type { CarLook } from '@/cars/look/carLook';
 
 export class ShopPreview {
   shopItem: string | null = null;
-  /** It is an offer of the warehouse. */
+  /** The item that is shown is an offer of the warehouse. */
   galpaoPv = false;
   /** A build of the players' market stands in the showroom instead. */
   marketLook: CarLook | null = null;

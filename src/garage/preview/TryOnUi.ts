@@ -5,6 +5,7 @@ import { onClickIn, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { itemDisplayName } from '@/cars/owned/lookLocks';
 import type { Game } from '@/core/Game';
 import { type Currency, gemsHtml, walletAmount } from '@/economy/currency';
@@ -38,7 +39,7 @@ export class TryOnUi implements PanelPart {
   private readonly bar: HTMLElement;
   /** The try-on that the bar is about. A purchase and its error belong to that one only. */
   private tried: TryOn | null = null;
-  private busy = false;
+  private purchase = new OneAtATime();
   private error = '';
   /** The server has said no, and the shop may know more. */
   private refused = false;
@@ -53,7 +54,7 @@ export class TryOnUi implements PanelPart {
     const { tryOnState } = this.game.garage;
     if (tryOnState !== this.tried) {
       this.tried = tryOnState;
-      this.busy = false;
+      this.purchase = new OneAtATime();
       this.error = '';
       this.refused = false;
     }
@@ -63,7 +64,8 @@ export class TryOnUi implements PanelPart {
 
   private show(tried: TryOn): void {
     const offer = tryOnOffer(tried.item, priceOf(tried.item), this.game.account.user);
-    const { busy, bar } = this;
+    const { bar } = this;
+    const { busy } = this.purchase;
     const isOwned = offer.main.does === 'wear';
     const error = isOwned ? '' : this.error;
     const { main, altGems, notes } = this.refused && !isOwned ? { main: seeShop(), notes: [] } : offer;
@@ -91,7 +93,7 @@ export class TryOnUi implements PanelPart {
   private press(does: string | undefined): void {
     const { game, tried } = this;
     if (does === 'off') dropTryOn(game);
-    if (!tried || this.busy) return;
+    if (!tried || this.purchase.busy) return;
     if (does === 'gold' || does === 'gems') void this.buyTryOn(tried, does);
     if (does === 'wear') patchLook(game, tried.patch, tried.keys);
     if (does === 'shop') void openShop(game, tried.item);
@@ -99,11 +101,13 @@ export class TryOnUi implements PanelPart {
 
   private async buyTryOn(tried: TryOn, currency: Currency): Promise<void> {
     const { game } = this;
-    this.busy = true;
-    this.error = '';
-    this.paint();
-    const price = walletAmount(priceOf(tried.item), currency);
-    const reply = await buyWithCoins(game.account, tried.item, currency, price);
+    const reply = await this.purchase.run(() => {
+      this.error = '';
+      this.paint();
+      const price = walletAmount(priceOf(tried.item), currency);
+      return buyWithCoins(game.account, tried.item, currency, price);
+    });
+    if (!reply) return;
     // A refusal means that the wallet, the items or the prices on show were out of date.
     if (!reply.ok && !reply.net) {
       void refresh(game.account);
@@ -119,7 +123,6 @@ export class TryOnUi implements PanelPart {
 
   /** After a lost answer the buttons stay: another press asks under the same key. */
   private fail(error: string, refused: boolean): void {
-    this.busy = false;
     this.refused = refused;
     this.error = error;
     this.paint();

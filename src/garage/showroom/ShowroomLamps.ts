@@ -22,7 +22,7 @@ export class ShowroomLamps {
   readonly rim = makeLamp(LAMPS.rim);
   /** The last request. The lamps themselves may still wait for their shaders, or be too much for the device. */
   showroomWant = false;
-  /** They shine through uniforms of their own, so that switching them compiles nothing. */
+  /** The lamps shine through uniforms of their own, so that switching them compiles nothing. */
   patched = false;
 
   constructor() {

@@ -29,7 +29,7 @@ export class SomPanel implements PanelPart {
     root.addEventListener('change', ({ target }) => this.onChange(target as HTMLInputElement));
   }
 
-  /** It shows the player's own look: a part that is only tried on is not "Equipado". */
+  /** Shows the player's own look: a part that is only tried on is not "Equipado". */
   paint({ owned }: GarageView): void {
     const { look } = this.panel.game;
     const kit = engineKitOwned() ? engineKitOf(look) : null;

@@ -29,7 +29,7 @@ export function bindStarterBoot(game: Game): void {
     const { app, firstRun } = window.__corvenaBootDone ?? {};
     const query = new URLSearchParams(location.search);
     if (!firstRun || (!app && ERRANDS.some((name) => query.has(name)))) return;
-    if (game.hud.current === 'menu' && wantsStarter(game)) game.hud.slots.onOpenModes();
+    if (game.hud.current === 'menu' && wantsStarter(game)) game.commands.play();
   };
   addEventListener('corvena:boot-done', onBootDone, { once: true });
   onLaunchApplied(() => {

@@ -27,7 +27,7 @@ const fantasmaLook: CarLook = {
 
 /** On the tail, with its cloth across the car: whoever is behind sees the skull. */
 const FLAG = { backShare: 0.46, y: 0.46 } as const;
-/** It stands on the road, which would cut off a larger one in a hard line. */
+/** A glow on the road, which would cut off a larger one in a hard line. */
 const GLOW = { pixels: 64, width: 8.5, height: 1.9, y: 0.95, colour: 0x8b3dff } as const;
 const HUE = { violet: 0.76, swing: 0.12, rate: 2.3, saturation: 0.9, lightness: 0.56 } as const;
 const FLICKER = { usual: 0.72, swing: 0.14, rate: 9 } as const;

@@ -285,7 +285,7 @@ export class FantasmaDuel {
     this.notify();
   }
 
-  /** The same car serves as another player's ghost, which is only seen while this player has none. */
+  /** The duel's car also serves as another player's ghost, which is only seen while this player has none. */
   private showBystander(dt: number, { d, cruise }: DuelPlayer): void {
     const { bystander, ghost } = this;
     if (!ghost || bystander.age > BYSTANDER.lastsS) return;

@@ -20,7 +20,7 @@ const APPROACH = {
   seconds: 2.2,
   rangeM: 120,
   besideM: 8.5,
-  /** It drops back when its lane has less time ahead than this. */
+  /** The ghost drops back when its lane has less time ahead than this. */
   shortSeconds: 1.1,
   dropM: 5,
   rate: 4,
@@ -70,7 +70,7 @@ export class GhostDriver {
   private length = 0;
   private readonly lanes = new LaneScan();
 
-  /** It comes from behind, out of the dark. `length` is its car's. */
+  /** The ghost comes from behind, out of the dark. `length` is its car's. */
   appear(length: number): void {
     this.length = length;
     this.ahead = APPROACH.from;
@@ -162,7 +162,7 @@ export class GhostDriver {
   }
 }
 
-/** It hurries after whoever is ahead, and lets whoever is behind come near again. */
+/** The ghost hurries after whoever is ahead, and lets whoever is behind come near again. */
 function wantedSpeed({ speed, cruise }: DuelPlayer, lead: number, since: number, clock: number): number {
   const wantedLead = Math.min(GHOST_LEAD_MAX, RACE.leadPerSecond * since);
   const off = wantedLead - lead;

@@ -27,7 +27,7 @@ export class GhostDuelState {
   isLoading = false;
   /** The duel steers. */
   fmLock = false;
-  /** It has just let go, and the car may still be inside another one. */
+  /** The duel has just let go of the wheel, and the car may still be inside another one. */
   fmExit = false;
   /** The engine that it lends the player's car. */
   voice: CarVoice | null = null;

@@ -60,8 +60,10 @@ export interface MeetRoom {
   local: MeetPlace;
   nome: string;
   seed: number;
+  /** What goes on in the room. */
   st: MeetRoomState;
   end: number;
+  /** How many are in the room. */
   n: number;
   max: number;
   provas: { id: MeetTrial; goal: number }[];

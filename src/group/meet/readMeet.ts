@@ -28,7 +28,7 @@ import {
 export type MeetMsg = { t: 'qn'; now?: number } & MeetEvent;
 
 const MOST = { pit: 40, queue: 64, board: 50, heat: 16, trials: 4 } as const;
-const TRIALS: readonly MeetTrial[] = Object.values(MEET_PLACES).flat();
+export const TRIALS: readonly MeetTrial[] = Object.values(MEET_PLACES).flat();
 const ROOM_STATES = ['livre', 'chamada', 'largada', 'corrida', 'resultado', 'fim'] as const;
 
 const trialOf = (value: unknown): MeetTrial => oneOf(value, TRIALS, TRIALS[0]);

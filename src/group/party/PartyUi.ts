@@ -1,7 +1,7 @@
 /** The party's screen: the player's taps go to the party service, and every new state is drawn as it comes. */
 import { say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onPressIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -80,9 +80,7 @@ export class PartyUi {
 
   constructor(private readonly game: Game) {
     onClick('pt-close', () => this.close());
-    onClickIn(this.root, '[data-pt]', (button) =>
-      this.presses[button.dataset.pt as PartyPress](button.dataset.id ?? ''),
-    );
+    onPressIn(this.root, 'data-pt', this.presses, ({ dataset }) => dataset.id ?? '');
     this.codeField.addEventListener('input', () => {
       this.codeField.value = tidyPartyCode(this.codeField.value).slice(0, PARTY_CODE_LENGTH);
     });

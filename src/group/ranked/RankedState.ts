@@ -14,12 +14,12 @@ export class RankedState {
   view: RankedView | null = null;
   readonly changes = new Listeners();
   readonly pledges: PledgeStore;
-  /** Whose record it is; null until the player of a stored session is known, and empty for a guest. */
-  shownFor: string | null;
+  /** A stored session still waits for the server to say whose it is. */
+  isPlayerPending: boolean;
 
   constructor(account: AccountClient) {
     this.pledges = new PledgeStore(account);
-    this.shownFor = account.hasSession ? null : '';
+    this.isPlayerPending = account.hasSession;
   }
 }
 
@@ -35,12 +35,10 @@ export async function refreshRanked({ account, ranked }: Pick<Game, 'account' | 
   ranked.changes.tell();
 }
 
-/** Another player, or none. An answer that only changed the same player's record does not ask again. */
+/** Another player has come, or none is left. */
 export function followRanked({ account, ranked }: Pick<Game, 'account' | 'ranked'>): void {
-  const name = account.user?.name ?? '';
-  if (name === ranked.shownFor) return;
-  const isFirst = ranked.shownFor === null;
-  ranked.shownFor = name;
+  const isFirst = ranked.isPlayerPending;
+  ranked.isPlayerPending = false;
   // Until the server has answered, nobody shows the last player's rank.
   if (!isFirst && ranked.view) ranked.view = { ...ranked.view, me: undefined };
   ranked.changes.tell();

@@ -4,9 +4,11 @@ import { knownTier, type RankTier } from './rankTiers';
 import './rankEmblem.lazy.css';
 
 interface TierColors {
-  /** The face, from its top to its foot, and the light that falls on it. */
+  /** The top of the face. */
   a: string;
+  /** The foot of the face. */
   b: string;
+  /** The light that falls on the face. */
   c: string;
   /** The sign. */
   ink: string;

@@ -7,6 +7,7 @@ export type Division = 0 | 1 | 2 | 3;
 export interface RankStanding {
   tier: RankTier;
   div: Division;
+  /** The points. */
   pr: number;
 }
 
@@ -33,6 +34,7 @@ export interface RankedRules {
 
 /** The drive that opens the mode: it starts as soon as enough players have said that they want it. */
 export interface PledgeCount {
+  /** How many have said so. */
   n: number;
   goal: number;
   pledged: boolean;
@@ -43,8 +45,9 @@ export interface RankedGame {
   /** When it ended, in epoch ms. */
   at: number;
   won: boolean;
-  /** Annulled, or won because nobody came. */
+  /** Annulled. */
   void?: boolean;
+  /** Won because nobody came. */
   wo?: boolean;
   mvp?: boolean;
   /** The connection was lost, which costs a warning after the first few of a day. */
@@ -121,6 +124,7 @@ export interface RankedTopEntry extends RankStanding {
   name: string;
   wins: number;
   games: number;
+  /** The player's country, by its two letters. */
   cc?: string;
 }
 
@@ -134,6 +138,7 @@ export interface RankedMatch {
   rt: string;
   /** The start waits until everybody has loaded the road. */
   lw?: 1;
+  /** The traffic follows the fast schedule of ranked duels. */
   rf?: 1;
   /** The receiver's side. */
   team: 0 | 1;
@@ -154,7 +159,9 @@ export interface StartMove {
 
 export interface RankedOutcome extends RankStanding {
   won: boolean;
+  /** Annulled. */
   void?: boolean;
+  /** Won because nobody came. */
   wo?: boolean;
   before: number;
   delta: number;
@@ -176,12 +183,14 @@ export interface RankedOutcome extends RankStanding {
   reward?: { tier: RankTier; gems?: number; gold?: number; items?: number };
 }
 
-/** Why the duel was over: a lead, a crawling rival, or a mark that nobody passed. */
+/** Why the duel was over. */
 export interface RankedReason {
+  /** A lead, a crawling rival, or a mark that nobody passed. */
   k: 'gap' | 'pace' | 'mark';
   /** The side that crashed ahead, and so won or set the mark. */
   team: 0 | 1;
   gap?: number;
+  /** Where the mark stood, in metres. */
   d?: number;
 }
 
@@ -189,14 +198,19 @@ export interface RankedReason {
 export type RankedMsg =
   | {
       a: 'q';
+      /** The player's points. */
       pr: number;
-      /** The points that are accepted now. */
+      /** The fewest points that a rival may have now. */
       lo: number;
+      /** The most points that a rival may have now. */
       hi: number;
+      /** How many players search. */
       n: number;
+      /** Players a side. */
       T: number;
-      /** In seconds: the expected wait, or 0, and the wait so far. */
+      /** The expected wait in seconds, or 0. */
       est: number;
+      /** The wait so far, in seconds. */
       w: number;
       casual: boolean;
     }

@@ -63,7 +63,7 @@ export function joinConvoy(game: Game, cardId: string): void {
   }
 }
 
-/** It opens in the menu alone, and from no match. */
+/** The squad's lobby opens in the menu alone, and from no match. */
 export function setSquadOpen(game: Game, open: boolean): void {
   const { siege, squad, state, online, queue, mp, screens, tips } = game;
   if (open === siege.squadOpen || (open && (!squadOn() || state !== 'menu' || online.match))) return;

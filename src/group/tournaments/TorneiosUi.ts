@@ -12,11 +12,13 @@ import {
 import { storedDeviceId } from '@/account/client/deviceId';
 import { enhancePasswordFields } from '@/account/password/passwordFields';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onPressIn, setShown } from '@/base/dom/elements';
 import { type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { sleep } from '@/base/frames';
+import { OneAtATime } from '@/base/loading/OneAtATime';
+import { serverNow, setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { leaveMatch } from '@/online/match/leaveMatch';
@@ -56,13 +58,11 @@ export class TorneiosUi {
   private semana = { usados: 0, max: 0 };
   /** The tournament being shown. */
   private cur: Tournament | null = null;
-  /** The server's clock minus this device's, in ms. */
-  private skew = 0;
   /** The latest countdown that has run out on a page, which was asked for anew then. */
   private turnedAt = 0;
   private msg = '';
   /** An entry, a cancellation or a new tournament is on its way. */
-  private busy = false;
+  private readonly request = new OneAtATime();
   private tickT: ReturnType<typeof setInterval> | undefined;
   private hideT: ReturnType<typeof setTimeout> | undefined;
 
@@ -92,12 +92,10 @@ export class TorneiosUi {
     );
     onClick('tn-close', () => this.close());
     onClick('tn-back', () => this.back());
-    onClickIn(this.body, '[data-act]', (control) => {
-      if (!this.busy) this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
-    });
+    onPressIn(this.body, 'data-act', this.acts, ({ dataset }) => (this.request.busy ? null : (dataset.id ?? '')));
     this.body.addEventListener('submit', (event) => {
       event.preventDefault();
-      if (!this.busy) void this.create();
+      void this.create();
     });
     this.body.addEventListener('change', ({ target }) => this.maker.onChange(target as HTMLInputElement));
   }
@@ -143,7 +141,7 @@ export class TorneiosUi {
       else if (room.showsTv) this.drawTv();
       return;
     }
-    if ('now' in message && message.now) this.skew = message.now - Date.now();
+    setServerClock(message.now);
     this.noteText(message);
     // The others are gone from the road, and nothing else would say why.
     if (message.ev === 'caiu' && game.mp.tn?.tries === 1 && RACING.has(game.state)) showToast(game.hud, this.msg);
@@ -161,17 +159,13 @@ export class TorneiosUi {
   /** A phase starts soon: the room tells which, and makes way for the countdown. */
   onMatch({ tn, startIn }: MatchRecord): void {
     if (!tn) return;
-    notePhase(this.room, tn, this.serverNow + startIn);
+    notePhase(this.room, tn, serverNow() + startIn);
     this.show();
     this.hideT = setTimeout(() => this.hide(), Math.max(0, startIn - MS.hideBeforeGo));
   }
 
   private get isOpen(): boolean {
     return isUnhidden(this.root);
-  }
-
-  private get serverNow(): number {
-    return Date.now() + this.skew;
   }
 
   private appear(): void {
@@ -188,11 +182,12 @@ export class TorneiosUi {
 
   private tick(): void {
     if (!this.isOpen) clearInterval(this.tickT);
-    const { serverNow, turnedAt } = this;
+    const { turnedAt } = this;
+    const now = serverNow();
     for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
       const until = Number(clock.dataset.until);
-      setText(clock, tnCountdown(until - serverNow));
-      if (until <= serverNow) this.turnedAt = Math.max(this.turnedAt, until);
+      setText(clock, tnCountdown(until - now));
+      if (until <= now) this.turnedAt = Math.max(this.turnedAt, until);
     }
     if (this.turnedAt > turnedAt) this.renewPage();
   }
@@ -230,13 +225,17 @@ export class TorneiosUi {
   }
 
   private pageOf(view: View): { title: string; page: Markup } {
-    const { cur, room, serverNow, list, canCreate, semana, listState } = this;
+    const { cur, room, list, canCreate, semana, listState } = this;
+    const now = serverNow();
     if (view === 'lista') {
-      return { title: tr('torneio.title'), page: listHtml({ list, canCreate, semana, state: listState, serverNow }) };
+      return {
+        title: tr('torneio.title'),
+        page: listHtml({ list, canCreate, semana, state: listState, serverNow: now }),
+      };
     }
-    if (view === 'detalhe') return { title: cur?.title ?? tr('torneio.one'), page: detailHtml(cur, serverNow) };
-    if (view === 'criar') return { title: tr('torneio.create'), page: formHtml(serverNow) };
-    return { title: room.sala?.title || cur?.title || tr('torneio.room'), page: roomHtml(room, serverNow) };
+    if (view === 'detalhe') return { title: cur?.title ?? tr('torneio.one'), page: detailHtml(cur, now) };
+    if (view === 'criar') return { title: tr('torneio.create'), page: formHtml(now) };
+    return { title: room.sala?.title || cur?.title || tr('torneio.room'), page: roomHtml(room, now) };
   }
 
   private drawTv(): void {
@@ -245,10 +244,6 @@ export class TorneiosUi {
     if (tv.root.parentElement !== place) place.append(tv.root);
     const names = new Map(room.sala?.list.map(({ id, name }) => [id, name]));
     tv.show(room.tv?.l ?? [], room.tv?.el ?? 0, (id) => names.get(id) ?? tr('torneio.driverN', { n: id }));
-  }
-
-  private press(act: TournamentAct, id: string): void {
-    if (!this.tv.press(act, id)) void this.acts[act]?.(id);
   }
 
   private async openList(message = ''): Promise<void> {
@@ -279,7 +274,7 @@ export class TorneiosUi {
       this.list = reply.list;
       this.canCreate = reply.canCreate;
       this.semana = reply.semana;
-      this.skew = reply.now - Date.now();
+      setServerClock(reply.now);
     } else this.list = [];
     if (this.view !== 'lista') return;
     this.msg = reply.ok ? message : reply.error || tr('torneio.loadFail');
@@ -299,19 +294,9 @@ export class TorneiosUi {
     if (this.cur?.id !== asked.id) return;
     if (reply.ok) {
       this.cur = reply.t;
-      this.skew = reply.now - Date.now();
+      setServerClock(reply.now);
     } else this.msg = reply.error || tr('torneio.notFound');
     if (this.view === 'detalhe') this.draw();
-  }
-
-  /** No other press counts until the answer is there. */
-  private async whileBusy<Answer>(request: Promise<Answer>): Promise<Answer> {
-    this.busy = true;
-    try {
-      return await request;
-    } finally {
-      this.busy = false;
-    }
   }
 
   private async signUp(): Promise<void> {
@@ -319,7 +304,8 @@ export class TorneiosUi {
     if (!cur) return;
     const pw = this.body.querySelector<HTMLInputElement>('#tn-pw')?.value ?? '';
     const entry = { id: cur.id, pw, dev: storedDeviceId() };
-    const reply = await this.whileBusy(enterTournament(game.account, entry));
+    const reply = await this.request.run(() => enterTournament(game.account, entry));
+    if (!reply) return;
     if (reply.ok) this.cur = reply.t;
     this.say(reply.ok ? tr('torneio.subbed') : reply.error || tr('torneio.subFail'));
     if (reply.ok) this.draw();
@@ -328,7 +314,8 @@ export class TorneiosUi {
   private async signOff(): Promise<void> {
     const { cur, game } = this;
     if (!cur) return;
-    const reply = await this.whileBusy(quitTournament(game.account, cur.id));
+    const reply = await this.request.run(() => quitTournament(game.account, cur.id));
+    if (!reply) return;
     this.say(reply.ok ? tr('torneio.unsubbed') : reply.error || tr('torneio.fail'));
     if (reply.ok) await this.loadDetail();
   }
@@ -336,7 +323,8 @@ export class TorneiosUi {
   private async cancel(): Promise<void> {
     const { cur, game } = this;
     if (!cur || !confirm(tr('torneio.cancelConfirm'))) return;
-    const reply = await this.whileBusy(cancelTournament(game.account, cur.id));
+    const reply = await this.request.run(() => cancelTournament(game.account, cur.id));
+    if (!reply) return;
     if (reply.ok) await this.openList(tr('torneio.canceled'));
     else this.say(reply.error || tr('torneio.fail'));
   }
@@ -347,7 +335,7 @@ export class TorneiosUi {
   }
 
   private async create(): Promise<void> {
-    const tournament = await this.whileBusy(this.maker.create());
+    const tournament = await this.request.run(() => this.maker.create());
     if (!tournament) return;
     this.cur = tournament;
     this.turnTo('detalhe', tr(tournament.st === 'aberto' ? 'torneio.createdOpen' : 'torneio.created'));

@@ -3,7 +3,7 @@
  * order of the race. Frames come several times a second, so its elements stay and only their texts change: a list that
  * was written anew would swallow the taps on it.
  */
-import { setShown } from '@/base/dom/elements';
+import { onPressIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { msToKmh } from '@/base/maths';
@@ -30,8 +30,17 @@ export class TournamentTv {
   private readonly lines: HTMLElement[] = [];
   private readonly dots = new Map<number, HTMLElement>();
 
+  /** Whom a button leads to, by its `data-act`. */
+  private readonly presses: Readonly<Partial<Record<TournamentAct, (id: string) => void>>> = {
+    foco: (id) => this.follow(Number(id)),
+    lider: () => this.follow(this.rows.at(0)?.id ?? this.focus),
+    prox: () => this.follow(neighbour(this.rows, this.focus, 1)),
+    ant: () => this.follow(neighbour(this.rows, this.focus, -1)),
+  };
+
   constructor() {
     this.root.className = 'tn-tv';
+    onPressIn(this.root, 'data-act', this.presses, ({ dataset }) => dataset.id ?? '');
   }
 
   /** For another room. */
@@ -50,16 +59,9 @@ export class TournamentTv {
     this.paint();
   }
 
-  /** Answers whether the press was one of the view's own. */
-  press(act: TournamentAct, id: string): boolean {
-    const { rows, focus } = this;
-    if (act === 'foco') this.focus = Number(id) || 0;
-    else if (act === 'lider') this.focus = rows.at(0)?.id ?? focus;
-    else if (act === 'prox') this.focus = neighbour(rows, focus, 1);
-    else if (act === 'ant') this.focus = neighbour(rows, focus, -1);
-    else return false;
+  private follow(id: number): void {
+    this.focus = id;
     this.paint();
-    return true;
   }
 
   private paint(): void {

@@ -1,6 +1,6 @@
 /** How the tournaments word a time, a mode, a set of rules and the way to the podium. */
 import { DAY_MS } from '@/base/durations';
-import { fmtDate, fmtNumber } from '@/shell/text/formats';
+import { DAY_MONTH, fmtDate, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { Tournament, TournamentConfig } from './tournamentRecords';
 import './tournamentTexts';
@@ -10,11 +10,11 @@ const USUAL_GOAL_M = 3000;
 
 /** "Hoje, 20:30", in the time zone of the device. */
 export function tnDateText(at: number, now = Date.now()): string {
-  const hm = fmtDate(at, { hour: '2-digit', minute: '2-digit' });
+  const hm = fmtTimeOfDay(at);
   const isOn = (day: number): boolean => new Date(at).toDateString() === new Date(day).toDateString();
   if (isOn(now)) return tr('torneio.today', { hm });
   if (isOn(now + DAY_MS)) return tr('torneio.tomorrow', { hm });
-  return `${fmtDate(at, { weekday: 'short', day: '2-digit', month: '2-digit' })}, ${hm}`;
+  return `${fmtDate(at, { weekday: 'short', ...DAY_MONTH })}, ${hm}`;
 }
 
 export function tnModeLabel({ mode, goal }: Pick<TournamentConfig, 'mode' | 'goal'>): string {

@@ -35,16 +35,22 @@ export interface Tournament {
   id: string;
   title: string;
   owner: string;
+  /** How far it has come. */
   st: TournamentState;
   /** When it starts, and when its room opens, in epoch ms. */
   at: number;
   openAt: number;
+  /** How many have signed up. */
   n: number;
   max: number;
   cfg: TournamentConfig;
+  /** Whoever signs up needs the password. */
   pw: boolean;
+  /** Everybody sees it in the list. */
   pub: boolean;
+  /** The player has signed up. */
   inscrito: boolean;
+  /** The player holds it. */
   dono: boolean;
   prize: { car: string; carName: string; p2: number; p3: number; p4: number; p5: number };
   podium?: PodiumPlace[];
@@ -70,6 +76,7 @@ export interface TournamentRoom {
   cfg: TournamentConfig;
   /** Phases in all. */
   total: number;
+  /** What goes on in the room. */
   st: RoomState;
   at: number;
   /** Drivers in the room, and how many an early start needs. */
@@ -82,6 +89,7 @@ export interface TournamentRoom {
   fase: number;
   /** The next start, in epoch ms. */
   next?: number;
+  /** How many drive in this phase. */
   n: number;
   /** How many go on; 0 when the phase decides the podium. */
   passa: number;
@@ -97,6 +105,7 @@ export interface PhaseEnd {
   fase: number;
   total: number;
   passa: number;
+  /** How many drove in it. */
   n: number;
   top: { place: number; name: string; d: number; reason: string }[];
 }
@@ -117,6 +126,7 @@ export interface TournamentMatch {
   cfg: TournamentConfig;
   fase: number;
   total: number;
+  /** How many drive in it. */
   n: number;
   passa: number;
   final: boolean;

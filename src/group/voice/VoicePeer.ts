@@ -58,7 +58,7 @@ export class VoicePeer {
     return ['failed', 'closed', 'disconnected'].includes(this.pc.connectionState) || this.isStuck;
   }
 
-  /** It never came about. */
+  /** The connection never came about. */
   get isStuck(): boolean {
     return !this.wasConnected && performance.now() - this.since > STUCK_AFTER_MS;
   }

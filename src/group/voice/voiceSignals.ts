@@ -8,7 +8,9 @@ export type { VoiceSignal };
 export interface VoiceState {
   /** The version of the signals. The first had none: whoever sends them talks and listens. */
   v: number;
+  /** The player talks. */
   tx: boolean;
+  /** The player listens. */
   rx: boolean;
   /** New each time that the player joins. */
   n: string;

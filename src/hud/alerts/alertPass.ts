@@ -57,7 +57,7 @@ export function placeAlerts(
   }
 }
 
-/** It measures everything before it moves anything, so the page is laid out once. Answers who found no place. */
+/** Measures everything before it moves anything, so the page is laid out once. Answers who found no place. */
 function attempt(alerts: readonly Alert[], obstacles: readonly HTMLElement[], insets: SafeInsets): HTMLElement[] {
   const places = new FreePlaces(innerWidth, innerHeight, insets, boxesOf(obstacles, seenBox));
   const boxes = alerts.map(({ element }) => naturalBox(element));

@@ -55,7 +55,7 @@ const LINES = {
   footer: { font: body(34), colour: '#a8a3b3', y: 1300 },
 } as const;
 
-/** It never throws. */
+/** Never throws: a card that cannot be drawn or shared answers 'error'. */
 export async function shareRecord(request: ShareRequest): Promise<ShareOutcome> {
   const card = await drawRecordCard(request).catch(() => null);
   if (!card) return 'error';

@@ -27,7 +27,7 @@ export interface GuideItem {
   icon: GuideIcon;
   lead: string;
   html: Markup;
-  /** It leads on to the escape guide. */
+  /** The item leads on to the escape guide. */
   police?: boolean;
 }
 

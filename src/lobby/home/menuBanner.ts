@@ -3,7 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { icon } from '@/shell/look/icon';
 import './menuBanner.lazy.css';
 
-/** It ends a line and never begins one. */
+/** A dot between two words, which ends a line and never begins one. */
 const DOT = '\u00a0· ';
 
 export interface BannerParts {

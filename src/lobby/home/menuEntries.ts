@@ -22,7 +22,6 @@ import { streamerAvailable } from '@/site/streamerSwitches';
 registerTexts({ 'modes.lv': 'Nível {n}' });
 
 export function bindModes(game: Game): void {
-  game.hud.slots.onOpenModes = () => onPlay(game);
   if (asksGraphics(game)) game.screens.graphicsPick.preload();
   // On a slow line the screen may be open before its language is there.
   onLangChange(() => {
@@ -40,8 +39,8 @@ function asksGraphics(game: Game): boolean {
   return isNewPlayer(game) && !gfxPicked();
 }
 
-/** A new player is asked one question, dresses a car, and then drives. */
-function onPlay(game: Game): void {
+/** From the lobby. A new player is asked one question, dresses a car, and then drives. */
+export function play(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
   if (wantsStarter(game)) void openStarter(game, () => startFirstRun(game));
   else if (!isNewPlayer(game)) openModes(game);

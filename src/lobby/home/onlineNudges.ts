@@ -1,5 +1,5 @@
 /** Small invitations onto the free-roam road: two notes in the lobby's dock, and a button on the first summaries. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { markSeen, seenItem } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
@@ -15,19 +15,16 @@ const HOT_MODE_MIN = 4;
 const GO_MP_RACES = { first: 2, last: 15 } as const;
 const ENTRY = 'btn-multiplayer';
 
-export function bindOnlineNudges(game: Game): void {
-  onClick('hot-mode', () => enterFree(game));
-  onClick('mp-invite', () => goOnline(game));
-  onClick('go-mp', () => {
-    if (game.state !== 'gameover') return;
-    game.commands.toMenu();
-    goOnline(game);
-  });
-}
-
-function goOnline(game: Game): void {
+export function goOnline(game: Game): void {
   markSeen(game.onb, ENTRY);
   enterFree(game);
+}
+
+/** From the summary of a run. */
+export function leaveForOnline(game: Game): void {
+  if (game.state !== 'gameover') return;
+  game.commands.toMenu();
+  goOnline(game);
 }
 
 /** How many drive on the free-roam roads, as the server has just said. */

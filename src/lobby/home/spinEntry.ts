@@ -1,5 +1,5 @@
 /** The lobby's way to the prizes: those for merit, or the wheel while the server has merit switched off. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { luckShown } from '@/economy/luckGate';
@@ -23,7 +23,6 @@ const WHEEL = { icon: '#i-spin', label: 'giro.menuSpin', none: 'giro.oldNote', s
 export const spinPanel = ({ screens }: Game) => (meritoOn() ? screens.spin : screens.spinOld);
 
 export function bindSpin(game: Game): void {
-  onClick('btn-spin', () => void openSpin(game));
   onLangChange(() => paintSpinEntry(game));
   paintSpinEntry(game);
 }

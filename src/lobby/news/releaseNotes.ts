@@ -18,7 +18,7 @@ export interface Release extends Wording {
   versao: string;
   /** Shown as it is written. */
   data: string;
-  /** It tells of something that waits for a launch switch. */
+  /** The release tells of something that waits for a launch switch. */
   chave: boolean;
   /** An empty title or list falls back to pt-BR. */
   i18n: Record<'en' | 'es', Wording>;

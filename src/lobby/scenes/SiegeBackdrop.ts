@@ -35,7 +35,7 @@ export class SiegeBackdrop {
     return this.squadOpen ? !this.squadFailed : this.lobbyPick === 'cerco' && cercoOn();
   }
 
-  /** It is on screen. */
+  /** The siege is on screen. */
   get cercoOn(): boolean {
     return this.cerco?.on ?? false;
   }

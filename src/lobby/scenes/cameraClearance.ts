@@ -65,7 +65,7 @@ function keepWithin(p: Vector3, halfWidth: number): void {
   p.x = clamp(p.x, -halfWidth, halfWidth);
 }
 
-/** It steps aside `foresight` seconds early. `speed` is its own over the ground, and says from which end a car comes. */
+/** Moves the camera aside `foresight` seconds early. `speed` is its own: it tells from which end a car comes. */
 export function cineAvoidCars({ traffic, player }: Game, p: Vector3, speed: number, foresight: number): void {
   // Stepping out of one car may be stepping into the next.
   for (let pass = 0; pass < DODGE.passes; pass++) {

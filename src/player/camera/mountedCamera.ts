@@ -11,7 +11,7 @@ import { applyFov, setNear, setViewShift } from './lens';
 export interface PoseProvider {
   /** The near plane in metres. */
   readonly near: number;
-  /** It shows by itself what is behind. */
+  /** The view shows by itself what is behind. */
   readonly ownsLookBack?: boolean;
   /**
    * Writes where the camera is and how it is turned, and answers the vertical field of view in degrees. `back` asks for

@@ -152,7 +152,7 @@ export function clearInput(hub: InputHub): void {
   suspendInput(hub);
 }
 
-/** The same, but fingers are still followed: they press nothing until they move, or `rearmInput` finds them again. */
+/** Releases all input. Fingers are still followed, but press nothing until they move or `rearmInput` finds them. */
 export function suspendInput(hub: InputHub): void {
   releaseFingers(hub.touch);
   releaseDragRail(hub);

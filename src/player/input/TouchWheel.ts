@@ -13,7 +13,7 @@ export interface TouchWheelSettings {
   size: number;
   /** Degrees to turn for full steering. */
   rot: number;
-  /** It stays where it was left. */
+  /** The wheel stays where it was left. */
   hold: boolean;
   haptic: boolean;
 }

@@ -36,11 +36,17 @@ export interface StyleRun {
   dist: number;
   /** Centimetres from the middle of the road. */
   x: number[];
+  /** The speed at each sample. */
   sp: number[];
+  /** What the player did at each sample, as the sum of its `FLAG`s. */
   f: number[];
+  /** The lane changes. */
   lc: [t: number, from: number, to: number][];
+  /** The near misses. */
   nm: [t: number, speed: number][];
+  /** The crash, and the last lane change before it. */
   cr: { t: number; sp: number; causa: 'troca' | 'transito' | 'outro'; lc: number } | null;
+  /** The biomes that the run came through. */
   bi?: [t: number, biome: string][];
   fim?: 'saiu' | 'chegou' | 'bateu';
   /** The car's cruise factor, in hundredths. */
@@ -57,6 +63,7 @@ export interface StyleMetricsHost {
   bio(): string;
   /** The nearest traffic car in line with `x`, and how much faster the player is. */
   ahead(x: number): { dz: number; rel: number } | null;
+  /** The car's cruise factor. */
   pc: number;
 }
 

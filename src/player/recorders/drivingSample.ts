@@ -37,11 +37,12 @@ export class DrivingSample {
 
 /** A traffic car around the player. */
 export class SeenCar {
-  /** The same for as long as the car is on the road. */
+  /** The car keeps its id for as long as it is on the road. */
   id = 0;
   /** Metres ahead of the player; negative behind. */
   dz = 0;
   x = 0;
+  /** The speed in m/s. */
   v = 0;
   w = 0;
   truck = false;

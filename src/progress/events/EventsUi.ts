@@ -3,7 +3,7 @@
  * and a banner above the buttons, and opens the panel with the missions and the prizes.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onPressIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -58,14 +58,27 @@ export class EventsUi {
   /** The mission that is being claimed, or the item that is being bought. One at a time. */
   private busy = '';
 
+  /** What the panel's buttons do, by their `data-ev`. Their `data-of` names a mission or an item. */
+  private readonly presses: Readonly<Record<PanelPress, (of: string) => unknown>> = {
+    close: () => this.close(),
+    claim: (mission) => this.claim(mission),
+    buy: (item) => this.buy(item),
+    shop: (item) => {
+      this.close();
+      void openShop(this.game, item);
+    },
+    login: () => {
+      this.close();
+      void this.game.commands.openAccount();
+    },
+  };
+
   constructor(private readonly game: Game) {
     elById('menu-list').before(this.banner);
     elById('menu').prepend(this.orn);
     this.banner.addEventListener('click', () => this.open());
     this.visSw.addEventListener('click', () => setEventVisualsShown(!eventVisualsShown()));
-    onClickIn(this.panel, '[data-ev]', (button) =>
-      this.press(button.dataset.ev as PanelPress, button.dataset.of ?? ''),
-    );
+    onPressIn(this.panel, 'data-ev', this.presses, ({ dataset }) => dataset.of ?? '');
     onEventsChange(() => this.render());
     // The missions come worded from the server, in one language.
     onLangChange(() => void refreshEvents(game.events).then(() => this.render()));
@@ -117,7 +130,7 @@ export class EventsUi {
     setShown(this.orn, event !== null);
   }
 
-  /** It is there for as long as the event runs, whichever way it stands. */
+  /** The switch is there for as long as the event runs, whichever way it stands. */
   private renderSwitch(): void {
     const event = currentEvent();
     const { visSw } = this;
@@ -223,20 +236,13 @@ export class EventsUi {
     redraw(this.card, panelHtml(view));
   }
 
-  private press(press: PanelPress, of: string): void {
-    const event = this.shown()?.ev.id;
-    if (press === 'claim' && event) void this.claim(of, event);
-    else if (press === 'buy' && event) void this.buy(of, event);
-    else this.close();
-    if (press === 'shop') void openShop(this.game, of);
-    else if (press === 'login') void this.game.commands.openAccount();
-  }
-
   private say(text: HtmlValue): void {
     showToast(this.game.hud, html`${text}`);
   }
 
-  private async claim(mission: string, event: string): Promise<void> {
+  private async claim(mission: string): Promise<void> {
+    const event = this.shown()?.ev.id;
+    if (!event) return this.close();
     if (this.busy) return;
     this.setBusy(mission);
     const reply = await claimEventMission(this.game.account, event, mission);
@@ -245,7 +251,9 @@ export class EventsUi {
     else if (!reply.repeat) this.sayGot(reply.got);
   }
 
-  private async buy(item: string, event: string): Promise<void> {
+  private async buy(item: string): Promise<void> {
+    const event = this.shown()?.ev.id;
+    if (!event) return this.close();
     if (this.busy) return;
     this.setBusy(item);
     const reply = await buyEventItem(this.game.account, event, item);

@@ -3,6 +3,7 @@ import { elById, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { DAY_MS } from '@/base/durations';
+import { isOneOf, keysOf } from '@/base/fields';
 import { readText, writeText } from '@/base/storage';
 import { markSeen } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
@@ -99,17 +100,17 @@ export class FirstGoalsPanel {
   private press({ id, dataset }: HTMLElement): void {
     if (id === 'fg-tg') this.fold(!isFolded() && !this.root.dataset.fit);
     else if (id === 'fg-x') writeText(KEYS.hiddenUntil, String(Date.now() + HIDDEN_MS));
-    else this.go(dataset.act as GoalAction);
+    else this.go(dataset.act);
     this.paint();
   }
 
-  private go(act: GoalAction): void {
+  private go(act: string | undefined): void {
     const { game } = this;
     if (game.state !== 'menu' || game.hud.current !== 'menu') return;
     if (act === 'online') {
       markSeen(game.onb, 'btn-multiplayer');
       enterFree(game);
-    } else elById(BUTTONS[act]).click();
+    } else if (isOneOf(act, keysOf(BUTTONS))) elById(BUTTONS[act]).click();
   }
 }
 

@@ -4,7 +4,7 @@ export interface JourneyStep {
   id: string;
   /** The race that gives it. */
   at: number;
-  /** It asks for an online race instead. */
+  /** The step asks for an online race instead. */
   online?: boolean;
   done: boolean;
   gold?: number;
@@ -18,7 +18,9 @@ export interface JourneyStep {
 export interface JourneyRecord {
   steps: JourneyStep[];
   next?: string;
+  /** How many steps are done. */
   n: number;
+  /** How many races are left until the next step. */
   left: number;
 }
 

@@ -1,18 +1,23 @@
 /** The account level as the server tells it. The game never counts XP itself. */
 
 export interface LevelState {
+  /** The level. */
   n: number;
+  /** The account's XP in all. */
   xp: number;
-  /** Total XP at which this level began, and the next begins. */
+  /** The XP in all at which this level began. */
   a: number;
+  /** The XP in all at which the next level begins. */
   b: number;
-  /** Until when XP counts twice, and how many such boosts are saved. */
+  /** Until when XP counts twice, in epoch ms. */
   x2u: number;
+  /** How many boosts that double XP are saved. */
   x2n: number;
   /** The level credited for the runs made before there were levels. */
   rl?: number;
 }
 
+/** Common, rare, epic, legendary or mythic. */
 export type LevelRarity = 'c' | 'r' | 'e' | 'l' | 'm';
 
 export type LevelGift =
@@ -23,13 +28,17 @@ export type LevelGift =
   | { k: 'car'; id: string; name: string; soon?: boolean };
 
 export interface LevelRow {
+  /** The level. */
   l: number;
+  /** The XP in all that the level takes. */
   x?: number;
-  /** "hidden": nobody has reached it yet. */
+  /** Whether the player has reached the level. "hidden": nobody has yet. */
   st: 'got' | 'hidden' | 'locked';
+  /** How rare the level's gifts are. */
   r?: LevelRarity;
+  /** What the level brings. */
   p?: LevelGift[];
-  /** Who reached it first. */
+  /** Who reached the level first. */
   by?: string;
 }
 

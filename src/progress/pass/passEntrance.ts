@@ -2,7 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { progress as fetchProgress } from '@/account/api/progression';
 import { brasiliaDay } from '@/base/brasilia';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
@@ -29,7 +29,6 @@ let owner = '';
 let dayAsked = '';
 
 export function bindPass(game: Game): void {
-  onClick('btn-pass', () => void openPass(game));
   game.account.onProgress = (progress) => {
     game.screens.pass.ui.refresh();
     game.screens.daily.inst?.follow(progress);

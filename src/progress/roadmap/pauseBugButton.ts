@@ -10,7 +10,7 @@ registerTexts({
   'roadmap.pauseAria': 'Mandar bug com o print da corrida',
 });
 
-/** It joins the other extras when there are any. Alone it would open a column for itself. */
+/** The button joins the other extras when there are any. Alone it would open a column for itself. */
 export function addPauseButton(game: Game, report: () => void): void {
   const pause = elById('pause');
   const panel = pause.querySelector('.panel') ?? pause;

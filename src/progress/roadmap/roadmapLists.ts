@@ -31,7 +31,7 @@ export function beingMade(items: readonly RoadmapItem[]): number {
   return items.filter(({ status }) => BEING_MADE.has(status)).length;
 }
 
-/** They come as data, and each is found by its own wording. */
+/** The items' texts come as data, and each is found by its own wording. */
 const itemText = (text: string): string => text && trData(`roadmap.tx.${srvTextHash(text)}`, text);
 
 export function itemsHtml(items: readonly RoadmapItem[], isOffline: boolean): Markup {

@@ -21,7 +21,7 @@ export const BEND = {
 
 export const WIDEN_MAX = 1.6;
 
-/** The same uniform objects are bound into every material: one write reaches all shaders. */
+/** How the world is bent. Every material is bound to these same objects, so one write reaches all shaders. */
 export const BEND_UNIFORMS = {
   /** Sideways offset of the road centre at 0, 30, 60 … 450 m ahead. */
   uBendX: { value: new Float32Array(BEND.samples) },

@@ -30,7 +30,7 @@ class Pipe {
   /** Against the usual pipe, and how much wider than high. */
   readonly size: number;
   readonly sx: number;
-  /** It points up from the bonnet, straight into the driver's view. */
+  /** The pipe points up from the bonnet, straight into the driver's view. */
   readonly hood: boolean;
   readonly flash = new Sprite(
     new SpriteMaterial({ map: glowTexture(), color: FLASH.colour, blending: AdditiveBlending, depthWrite: false }),

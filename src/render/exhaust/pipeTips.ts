@@ -83,7 +83,7 @@ function pipeTrimShape(r: number, cutM: number): BufferGeometry {
   return turned(r, flare, FULL_SIDES);
 }
 
-/** It ends before the bodywork that the pipe passes through, whose paint would close it. */
+/** The mouth ends before the bodywork that the pipe passes through, whose paint would close it. */
 function mouthShape(r: number, sides: number, cutM = 0): BufferGeometry {
   const { frontM, overBodyM } = MOUTH;
   const backM = Math.max(MOUTH.backM, Math.min(cutM, frontM - 2 * overBodyM) + overBodyM);

@@ -47,10 +47,14 @@ export interface PerfSource {
   reset?(): void;
 }
 
+/** A long frame. Its parts are in ms. */
 interface Spike {
   t: number;
+  /** The interval since the frame before. */
   iv: number;
+  /** The scripts' time. */
   cpu: number;
+  /** The part of it spent drawing. */
   render: number;
   state: string;
   km: number;

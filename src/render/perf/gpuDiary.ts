@@ -13,13 +13,15 @@ const KINDS = ['perdida', 'voltou', 'quadro', 'travada'] as const;
 export interface GpuDiaryEntry {
   /** Wall-clock time. */
   at: number;
+  /** What happened. */
   k: (typeof KINDS)[number];
   /** The gap, or the time since the loss. */
   ms: number;
   /** -1 outside a run. */
   km: number;
-  /** Where in the game, and at which quality. */
+  /** Where in the game it happened. */
   w: string;
+  /** At which quality it happened. */
   q: string;
   /** Script heap in MiB; 0 where the browser does not tell. */
   mb: number;

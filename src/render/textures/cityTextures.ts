@@ -53,7 +53,7 @@ function paintOfficeWindow(context: Context2d, random: Random, { x, y, w, h }: R
 }
 
 /** Lifts the walls back out of the black, and hardly touches the lit windows. */
-function liftWalls(context: Context2d, { width, height }: { width: number; height: number }): void {
+export function liftWalls(context: Context2d, { width, height }: { width: number; height: number }): void {
   context.globalCompositeOperation = 'screen';
   fillRect(context, WALL_LIFT, 0, 0, width, height);
 }

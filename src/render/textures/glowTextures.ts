@@ -48,7 +48,7 @@ export function glowTexture(): DataTexture {
   return sharedGlow;
 }
 
-/** The same glow as a texture of the caller's own. */
+/** The soft glow as a texture of the caller's own. */
 export function makeGlowTexture(): DataTexture {
   return glowEndingAt(1);
 }

@@ -29,7 +29,7 @@ export interface EmitterSpec {
   streak?: boolean;
   size?: number;
   sprite?: Texture;
-  /** They flare at their end instead of fading. */
+  /** The particles flare at their end instead of fading. */
   pop?: boolean;
   /** Negative rises. */
   gravity?: number;

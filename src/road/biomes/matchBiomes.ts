@@ -23,8 +23,10 @@ export function matchBiomeMode(
 interface MatchRoad {
   seed: number;
   fx: { biomes: boolean };
+  /** The level of the road's biomes. */
   bm?: number;
   goal?: number;
+  /** The heat of the weekly meet that is driven on it. */
   qn?: MeetMatch;
 }
 

@@ -42,19 +42,22 @@ const STRAIGHT = { curve: 1 / 3000, stepM: 8 } as const;
 const HOLD = { long: 12, longVariants: 3, fallbacks: [8, 5] } as const;
 
 export interface RoadFork {
-  /** Its first chunk, the nose, and its length in chunks. */
+  /** The first chunk of the fork, its nose. */
   c0: number;
+  /** The fork's length in chunks. */
   n: number;
-  /** Where the median begins to open, and where it has closed again. */
+  /** Where the median begins to open. */
   a: number;
+  /** Where the median has closed again. */
   b: number;
   /** What the busy side runs through: a tunnel, or an unlit wood. */
   kind: 'tunel' | 'mata';
   busy: Side;
   /** The expressway. */
   open: Side;
-  /** The median is fully open between these two. */
+  /** From here on the median is fully open. */
   ta: number;
+  /** From here on the median closes. */
   tb: number;
   /** The expressway's speed radar. */
   radar: number | null;

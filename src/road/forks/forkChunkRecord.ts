@@ -13,6 +13,7 @@ export interface ForkChunk {
   mata: Side | 0;
   /** The tunnel begins (1) or ends (2) in this chunk. */
   mouth: 0 | 1 | 2;
+  /** The width of the road's shoulder here, in metres. */
   sh: number;
   even: boolean;
   variant: number;

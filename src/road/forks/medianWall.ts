@@ -13,7 +13,7 @@ const { band, wallIn, wallOut, half, playerX } = FORK_TUNING;
 const WALL = { height: 0.8, thickness: wallOut - wallIn, capHeight: 0.14, capShare: 0.55 } as const;
 /** The face keeps half a car and a little more from where the player may be, as the car's tail passes it. */
 const CLEAR_OF_CAR = { acrossM: 0.98, alongM: 2.4 } as const;
-/** It starts once its face is this far from the median's middle, and has its full size at `fullAtM`. */
+/** The wall starts once its face is this far from the median's middle, and has its full size at `fullAtM`. */
 const GROWTH = { fromM: 0.01, fullAtM: 2 } as const;
 const SAMPLE_M = { fine: 1.5, low: 3 } as const;
 const REFLECTOR = { everyM: 16, leastFaceX: 0.22 } as const;

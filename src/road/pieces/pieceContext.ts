@@ -97,6 +97,7 @@ const PASS_SLICES = {
 
 /** `tOf`, `ex` and `emax` may be taken off the context and called on their own. */
 export class PieceContext implements Site {
+  /** The materials of the scenery. */
   readonly K: SceneryKitMaterials;
   readonly low: boolean;
   readonly isPass: boolean;

@@ -4,7 +4,7 @@
  */
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom, withRandom } from '@/base/seededGenerators';
-import type { PhaseTrack } from '@/career/rules/phaseRecord';
+import type { FaseTrack } from '@/career/rules/phaseRecord';
 import type { CircuitDef } from '@/track/circuits';
 import {
   type BiomeId,
@@ -45,8 +45,8 @@ export interface RouteOptions {
   b3?: boolean;
   /** Laps of a closed circuit, in the place of everything else. */
   circuit?: CircuitDef | null;
-  /** The first highway of a career phase. */
-  plan?: PhaseTrack;
+  /** The first highway of a career fase. */
+  plan?: FaseTrack;
   /** For a developer: the first highway has a pass, or this biome, as early as it fits. */
   showFirst?: 'touge' | BiomeId;
 }
@@ -86,7 +86,7 @@ export class RouteGenerator {
   readonly velmirReal: boolean;
   readonly b3: boolean;
   readonly circuit: CircuitDef | null;
-  readonly plan: PhaseTrack | null;
+  readonly plan: FaseTrack | null;
   readonly showFirst: RouteOptions['showFirst'];
 
   /** In order, without gap or overlap, from 0 to `cursor`. */

@@ -44,7 +44,7 @@ export interface BiomeDef {
 /** The biomes that climb or drop. */
 export const B3_BIOMES: readonly BiomeId[] = ['descida', 'tunel', 'ponte'];
 
-/** They follow the word "Túnel". */
+/** The names of the biomes' tunnels, which follow the word "Túnel". */
 export const BIOME_TUNNEL_NAMES: readonly string[] = ['da Serra', 'do Pinhal', 'Boa Esperança', 'das Araucárias'];
 
 function rows(count: number, left: number, right: number): SidePair[] {

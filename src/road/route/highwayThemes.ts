@@ -1,5 +1,5 @@
 /** The tables that give the endless road its character. Their order is part of every seeded route. */
-import type { PhaseTrack } from '@/career/rules/phaseRecord';
+import type { FaseTrack } from '@/career/rules/phaseRecord';
 import type { CircuitDef } from '@/track/circuits';
 import type { HighwayTheme, RouteSegment, ZoneType } from '@/track/routeModel';
 
@@ -54,7 +54,7 @@ export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
 ];
 
 /** A highway that may wear another one's sky, lamps and ground. */
-export function dressedTheme({ rodovia, visual = rodovia }: PhaseTrack): HighwayTheme {
+export function dressedTheme({ rodovia, visual = rodovia }: FaseTrack): HighwayTheme {
   const own = HIGHWAY_THEMES[rodovia];
   if (visual === rodovia) return own;
   const { fog, skyTop, skyHorizon, lamp, pool, ground, name } = HIGHWAY_THEMES[visual];

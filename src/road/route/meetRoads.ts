@@ -11,7 +11,7 @@ const STRAIGHT = { maxCurve: 1 / 1100, pastGoalM: 300 } as const;
 const OPEN = { pastGoalM: 260, zones: ['open', 'autobahn'] } as const;
 
 export interface MeetRoad {
-  /** The same for the same road. */
+  /** Names the road: two meets on the same one have the same key. */
   key: string;
   seed: number;
   circuit: CircuitDef | null;

@@ -36,7 +36,7 @@ export interface BoxOptions {
   faces?: number;
   /** Texture scale across u: positive is repeats over the face, negative is metres per repeat. */
   su?: number;
-  /** The same across v. */
+  /** Texture scale across v, like `su`. */
   sv?: number;
   /** Added to u. */
   uo?: number;

@@ -42,7 +42,7 @@ const SIDEWALK_Y = 0.18;
 export class StreetKit {
   /** Buildings beside the open road, by style. */
   readonly facades: MeshBasicMaterial[];
-  /** The same facades, dimmer, where a whole street of them would outshine the road. */
+  /** The facades of `facades`, dimmer, where a whole street of them would outshine the road. */
   readonly cityFacades: MeshBasicMaterial[];
   readonly storefront: MeshBasicMaterial;
   readonly marquee = standard(0x2b2d33, 0.7, 0.3);
@@ -67,7 +67,7 @@ export class StreetKit {
 
 let painted: { facades: Texture[]; shops: Texture } | null = null;
 
-/** It takes a while, so the start does it in a step of its own, before the kit is made. */
+/** Painting takes a while, so the start does it in a step of its own, before the kit is made. */
 export function paintStreet(lowScenery: boolean): { facades: Texture[]; shops: Texture } {
   painted ??= {
     facades: FACADE.styles.map((style) => facadeTexture(style, FACADE.firstSeed + style, lowScenery)),

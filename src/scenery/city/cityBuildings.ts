@@ -29,6 +29,8 @@ const END_ONLY = { faces: BOX_FACE.pz } as const;
 
 /** One repeat of the flats' facade covers 12 × 24 m. */
 const RESIDENCE_UV = { su: -12, sv: -24 } as const;
+/** Glass between posts: in one piece it would look like a board whose picture is missing. */
+const ENTRANCE = { panes: [-1, 0, 1], postM: 0.35 } as const;
 const SHOWROOM_DEPTH_M = 5.5;
 const TEATRO_WINDOWS = 24;
 const DECK = { spanM: 260, underY: 11.1, beamShares: [-0.32, 0, 0.32], balusterEveryM: 2.2 } as const;
@@ -59,7 +61,10 @@ export function addResidence(
   const centreX = back(width / 2);
   const skin = { ...SIDES_ONLY, ...RESIDENCE_UV, uo: (Math.abs(7 * z + x) % 1) * 0.5 };
   builder.box([width, height, depth], white ? residWhite : residBeige, [centreX, height / 2, z], skin);
-  builder.box([0.1, 2.6, Math.min(8, depth / 2)], glassLit, [back(-0.06), 1.4, z], pane);
+  const paneM = Math.min(8, depth / 2) / ENTRANCE.panes.length;
+  for (const place of ENTRANCE.panes) {
+    builder.box([0.1, 2.6, paneM - ENTRANCE.postM], glassLit, [back(-0.06), 1.4, z + place * paneM], pane);
+  }
   // Roof slab, lift house and aircraft light.
   builder.box([width + 0.6, 0.6, depth + 0.6], frame, [centreX, height + 0.3, z], SIDES_ONLY);
   builder.box([0.4 * width, 3.2, 0.35 * depth], frame, [centreX, height + 1.6, z], SIDES_ONLY);

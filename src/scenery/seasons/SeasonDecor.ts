@@ -29,7 +29,7 @@ export interface Plot {
   type: ZoneType;
   shoulder: number;
   variant: number;
-  /** It has room for the season's one outsize piece. */
+  /** This plot has room for the season's one outsize piece. */
   big: boolean;
 }
 

@@ -53,7 +53,7 @@ export interface VisitRhythm {
   /** In seconds: from the start of a race to the first visit, and from the end of one visit to the next. */
   readonly first: Span;
   readonly again: Span;
-  /** It does not set out when the car is deeper in a tunnel than this, or slower. */
+  /** The visitor does not set out when the car is deeper in a tunnel than this, or slower. */
   readonly mostTunnel: number;
   readonly leastSpeed: number;
 }
@@ -62,7 +62,7 @@ export class VisitSchedule {
   readonly random: Random;
   /** The race time from which the visitor may come. */
   next: number;
-  /** It is on its way. */
+  /** The visitor is on its way. */
   active = false;
   private readonly race = new RaceWatch();
 

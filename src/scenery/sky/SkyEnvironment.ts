@@ -4,7 +4,7 @@
  * inputs, and `skyColors` mixes what they come to.
  */
 import { Color, DirectionalLight, FogExp2, Group, HemisphereLight, type Scene } from 'three';
-import type { LegendKind } from '@/live/legend/legendRecords';
+import type { LendaKind } from '@/live/legend/legendRecords';
 import type { GfxOptions } from '@/render/quality/gfxPresets';
 import type { AmbienteLevel } from '@/scenery/ambiente';
 import { onA11yChange } from '@/shell/a11y/a11yState';
@@ -42,15 +42,15 @@ class SkyWeather {
 }
 
 /** What a haunted road does to the night; `setLenda` writes it. */
-class SkyLegend {
+class SkyLenda {
   /** How much denser the fog is. */
   lendaFog = 0;
   /** From 0 to 1: the false colours of a glitch. */
   lendaTint = 0;
   /** From 0 to 1: how far it has put out moon, stars and the lamps under the horizon. */
   lendaDark = 0;
-  /** The legend that is strong enough to put out moon and stars. */
-  lendaHide: LegendKind | null = null;
+  /** The lenda that is strong enough to put out moon and stars. */
+  lendaHide: LendaKind | null = null;
 }
 
 export class SkyEnvironment {
@@ -60,7 +60,7 @@ export class SkyEnvironment {
   readonly background = new Color();
   readonly colors = new SkyColors();
   readonly weather = new SkyWeather();
-  readonly legend = new SkyLegend();
+  readonly lenda = new SkyLenda();
   /** Written by the game: the mountain highway is on screen. */
   serraSky = false;
   view: GfxOptions['view'];
@@ -74,7 +74,7 @@ export class SkyEnvironment {
 
   /** Tonight's theme and its effects. */
   night: NightSky | null = null;
-  /** It is a holiday's or the server's choice, and so goes before `ev`, the sky of the running event. */
+  /** Tonight's theme is a holiday's or the server's choice, and so goes before `ev`, the sky of the running event. */
   nightOwn = false;
   ev: EventSky | null = null;
   /** The golden sky of the 500 km event, which goes before all of these. */

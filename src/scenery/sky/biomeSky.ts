@@ -30,7 +30,7 @@ function biomeSky(biome: BiomeId): Partial<SkyTheme> {
 
 const merged = new Map<string, HighwayTheme>();
 
-/** The same record for the same pair, so that whoever holds it can tell that nothing changed. */
+/** One record for each pair, so that whoever holds it can tell that nothing changed. */
 export function themeWithBiomeSky(biome: BiomeId, theme: HighwayTheme): HighwayTheme {
   const key = `${biome}|${theme.name}`;
   const overlaid = merged.get(key) ?? { ...theme, ...biomeSky(biome) };

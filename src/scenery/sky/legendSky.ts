@@ -1,5 +1,5 @@
 /** What a haunted road does to the night: thicker fog, lights of another colour, and a sky that is no longer there. */
-import type { LegendKind } from '@/live/legend/legendRecords';
+import type { LendaKind } from '@/live/legend/legendRecords';
 import { paintHaze } from './objects/skyObjects';
 import type { SkyEnvironment } from './SkyEnvironment';
 import { applyFogDensity, applyOpacities, fadeSkyline } from './skyAir';
@@ -14,32 +14,32 @@ const ROLL = 0.05;
 /** The sky is dark from this strength on, and gets there in steps. */
 const DARK = { from: 0.45, steps: 50 } as const;
 
-function extraFog(kind: LegendKind | null, k: number, tunnelK: number): number {
+function extraFog(kind: LendaKind | null, k: number, tunnelK: number): number {
   if (kind === 'terror') return EXTRA_FOG.terror * k + EXTRA_FOG.tunnel * tunnelK;
   return kind === 'glitch' ? EXTRA_FOG.glitch * k : 0;
 }
 
-/** `k` is the legend's strength, and `tunnelK` how cursed the tunnel around the car is, both from 0 to 1. */
-export function setLenda(env: SkyEnvironment, kind: LegendKind | null, k: number, tunnelK: number): void {
-  const { legend, skyMesh, haze } = env;
+/** `k` is the lenda's strength, and `tunnelK` how cursed the tunnel around the car is, both from 0 to 1. */
+export function setLenda(env: SkyEnvironment, kind: LendaKind | null, k: number, tunnelK: number): void {
+  const { lenda, skyMesh, haze } = env;
   const fog = extraFog(kind, k, tunnelK);
-  if (Math.abs(fog - legend.lendaFog) > FOG_STEP || (fog === 0 && legend.lendaFog > 0)) {
-    legend.lendaFog = fog;
+  if (Math.abs(fog - lenda.lendaFog) > FOG_STEP || (fog === 0 && lenda.lendaFog > 0)) {
+    lenda.lendaFog = fog;
     applyFogDensity(env);
   }
   const tint = kind === 'glitch' ? k : 0;
-  if (tint !== legend.lendaTint) {
-    legend.lendaTint = tint;
+  if (tint !== lenda.lendaTint) {
+    lenda.lendaTint = tint;
     skyMesh.rotation.z = ROLL * tint;
     applyLightK(env);
   }
   const dark = Math.round(Math.min(1, k / DARK.from) * DARK.steps) / DARK.steps;
-  if (dark !== legend.lendaDark) {
-    legend.lendaDark = dark;
+  if (dark !== lenda.lendaDark) {
+    lenda.lendaDark = dark;
     paintHaze(haze.geometry, 1 - dark);
     applyOpacities(env);
     fadeSkyline(env);
   }
   const hidesBy = k > DARK.from ? kind : null;
-  if (hidesBy !== legend.lendaHide) putOutSky(env, hidesBy);
+  if (hidesBy !== lenda.lendaHide) putOutSky(env, hidesBy);
 }

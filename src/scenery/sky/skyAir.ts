@@ -37,7 +37,7 @@ export function applyFogDensity(env: SkyEnvironment): void {
   const { rain, dense, mist } = env.weather;
   const clearAir = Math.max(VIEW_DENSITY[env.view], env.micro ? FOG_TUNING.fogDensityMicro : 0);
   const weather = (1 + RAIN_FOG_K * rain) * (1 + dense) * (1 + MIST_FOG_K * mist);
-  env.fog.density = clearAir * (env.night?.fogMul ?? 1) * weather * (1 + env.legend.lendaFog);
+  env.fog.density = clearAir * (env.night?.fogMul ?? 1) * weather * (1 + env.lenda.lendaFog);
 }
 
 export function setSkyView(env: SkyEnvironment, view: GfxOptions['view']): void {
@@ -64,11 +64,11 @@ export function setSkyRain(env: SkyEnvironment, level: number): void {
 }
 
 /** The far city stands beyond the fog, so it fades by itself: in thick air, under a biome's sky, and in a terror. */
-export function fadeSkyline({ skyline, bioCfg, bioK, weather, legend }: SkyEnvironment): void {
+export function fadeSkyline({ skyline, bioCfg, bioK, weather, lenda }: SkyEnvironment): void {
   const inMist = smoothstep(0, CITY_GONE_AT.mist, weather.mist);
   const inFog = smoothstep(0, CITY_GONE_AT.dense, weather.dense);
   const underSky = bioCfg?.noCity ? bioK : 0;
-  const inTerror = legend.lendaTint > 0 ? 0 : legend.lendaDark;
+  const inTerror = lenda.lendaTint > 0 ? 0 : lenda.lendaDark;
   skyline.setOpacity((1 - inMist) * (1 - inFog) * (1 - underSky) * (1 - inTerror));
 }
 
@@ -95,8 +95,8 @@ export function setSkyFlash(env: SkyEnvironment, level: number): void {
   env.weather.flash = clamp(level, 0, 1);
 }
 
-export function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather, legend }: SkyEnvironment): void {
-  const clear = (1 - weather.overcast) * (1 - legend.lendaDark);
+export function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather, lenda }: SkyEnvironment): void {
+  const clear = (1 - weather.overcast) * (1 - lenda.lendaDark);
   moonSprite.material.opacity = (night?.moonDisc ? MOON.haloOpacity : 1) * (1 - MOON.biomeDimming * bioK) * clear;
   starsPts.material.opacity = STAR_OPACITY.small * clear;
   bright.material.opacity = STAR_OPACITY.bright * clear;

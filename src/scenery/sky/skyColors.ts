@@ -8,7 +8,7 @@ import { FLASH_COLOR, OVERCAST_SKY, SKY_LAYOUT, sameColor } from './skyTuning';
 
 /** What the sky reads of a highway's theme. It keeps the record and compares it by identity. */
 export interface SkyTheme extends Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'> {
-  /** It is shown as the film curve leaves it: dark. */
+  /** This sky is shown as the film curve leaves it: dark. */
   gloomy?: true;
 }
 

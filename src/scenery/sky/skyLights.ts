@@ -17,7 +17,7 @@ const GLITCH_LIGHT = { air: { color: 0x3dff9a, share: 0.7 }, moon: { color: 0xff
 
 const scratch = new Color();
 
-export function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK, legend }: SkyEnvironment): void {
+export function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK, lenda }: SkyEnvironment): void {
   const { color, intensity } = night?.moonLight ?? PLAIN_NIGHT.moonLight;
   hemi.intensity = LIGHTS.hemi.intensity * lobbyK.hemi * (studioBoost ? LIGHTS.studioBoost.hemi : 1);
   moonLight.intensity = intensity * lobbyK.moon * (studioBoost ? LIGHTS.studioBoost.moon : 1);
@@ -26,8 +26,8 @@ export function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK, legen
   if (lobbyK.red > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.red), SIREN_AIR.share * Math.min(1, lobbyK.red));
   if (lobbyK.blue > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.blue), SIREN_AIR.share * Math.min(1, lobbyK.blue));
   const { air, moon } = GLITCH_LIGHT;
-  hemi.color.lerp(scratch.setHex(air.color), air.share * legend.lendaTint);
-  moonLight.color.lerp(scratch.setHex(moon.color), moon.share * legend.lendaTint);
+  hemi.color.lerp(scratch.setHex(air.color), air.share * lenda.lendaTint);
+  moonLight.color.lerp(scratch.setHex(moon.color), moon.share * lenda.lendaTint);
 }
 
 export function setStudioBoost(env: SkyEnvironment, on: boolean): void {

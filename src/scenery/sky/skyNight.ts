@@ -1,7 +1,7 @@
 /** What hangs in the sky: tonight's theme, the running event's, and that of the biome being crossed. */
 import { Color, type Object3D } from 'three';
 import { clamp, lerp } from '@/base/maths';
-import type { LegendKind } from '@/live/legend/legendRecords';
+import type { LendaKind } from '@/live/legend/legendRecords';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { moonDotTexture, moonHaloTexture } from './objects/skyTextures';
 import type { SkyEnvironment } from './SkyEnvironment';
@@ -34,7 +34,7 @@ function applyStars(env: SkyEnvironment): void {
   const brightCount = Math.round(most.bright * lerp(brightStarShare(night), brightStarShare(bioCfg), bioK));
   starsPts.geometry.setDrawRange(0, smallCount);
   bright.geometry.setDrawRange(0, brightCount);
-  bright.visible = brightCount > 0 && !env.legend.lendaHide;
+  bright.visible = brightCount > 0 && !env.lenda.lendaHide;
   starsPts.material.color.setHex(night?.stars ?? PLAIN_NIGHT.stars);
   bright.material.color.setHex(night?.stars ?? PLAIN_NIGHT.brightStars);
   if (bioCfg?.stars !== undefined) {
@@ -109,9 +109,9 @@ export function setBiomeSky(env: SkyEnvironment, sky: NightSky | null, weight = 
 }
 
 /** A haunted road is strong enough to put out moon and stars, and a terror the city too; null lights them again. */
-export function putOutSky(env: SkyEnvironment, by: LegendKind | null): void {
+export function putOutSky(env: SkyEnvironment, by: LendaKind | null): void {
   const { hung, starsPts } = env;
-  env.legend.lendaHide = by;
+  env.lenda.lendaHide = by;
   hung.visible = !by;
   starsPts.visible = !by;
   applyStars(env);

@@ -203,7 +203,7 @@ export class ContainerRoom3d implements ContainersRoom {
     if (crate) this.set.crates.free(crate);
   }
 
-  /** It is there from the start, so that nothing is compiled when the first container opens. */
+  /** The light over a container, made at the start so that nothing is compiled when the first one opens. */
   private makeShaft(map: HallSet['beam']): HallSet['shaft'] {
     const { stage } = this;
     const light = { ...ADDED_LIGHT, side: DoubleSide, fog: false };

@@ -76,7 +76,7 @@ export class ResultPosto {
     return this.loan !== null;
   }
 
-  /** It drops beside the car as soon as the station is up. */
+  /** Drops a container beside the car as soon as the station is up. */
   showContainer(kind: ContainerTier): void {
     this.container.show(kind);
   }

@@ -6,7 +6,7 @@ const HOLD = { usualMs: 2500, fadeMs: 220 } as const;
 
 let hold: { layer: HTMLElement; timer: ReturnType<typeof setTimeout> } | undefined;
 
-/** It goes by itself after `ms`. */
+/** Covers the stage with a layer that goes by itself after `ms`. */
 export function holdStage(ms: number = HOLD.usualMs): void {
   clearTimeout(hold?.timer);
   const layer = hold?.layer ?? mountMarkup(html`<div class="st3-hold" aria-hidden="true"><i></i></div>`, document.body);

@@ -23,10 +23,11 @@ import { GradTex, radialTexture } from '@/render/textures/GradTex';
 
 type PageRect = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
-/** A stage's camera, and its size in layout pixels. */
 export interface StageView {
   camera: PerspectiveCamera;
+  /** The stage's width in layout pixels. */
   W: number;
+  /** The stage's height in layout pixels. */
   H: number;
 }
 
@@ -35,7 +36,7 @@ interface SlotFit {
   slot: PageRect;
   /** The object's own bounds. */
   box: readonly [x0: number, x1: number, y0: number, y1: number, z0: number, z1: number];
-  /** It is put no farther back than this. */
+  /** The object is put no farther back than this. */
   zLimit?: number;
   /** The share of the slot that it takes. */
   fill?: number;

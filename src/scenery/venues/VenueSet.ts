@@ -10,7 +10,7 @@ export interface PitSlot {
   readonly ry: number;
 }
 
-/** It never adds itself to a scene: whoever makes it places `objects` and disposes it. */
+/** The set of a venue. It never adds itself to a scene: whoever makes it places `objects` and disposes it. */
 export interface VenueSet {
   readonly kind: 'circuito' | 'drag' | 'posto';
   readonly tier: VenueTier;

@@ -37,7 +37,8 @@ export function mountCamPreview(root: HTMLElement, game: Game): BlockView {
   let accentAge = 0;
 
   const fit = (): void => painter.setAspect(fitCanvas(canvas, root.clientWidth || SIZE.usualWidthPx));
-  new ResizeObserver(fit).observe(root);
+  // The picture changes the height of what is watched, which a browser reports when it happens within the same frame.
+  new ResizeObserver(() => requestAnimationFrame(fit)).observe(root);
   addEventListener('resize', fit);
   animateWhileSeen(root, (dt) => {
     clock = (clock + dt) % DEMO.seconds;

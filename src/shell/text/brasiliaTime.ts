@@ -1,10 +1,9 @@
 /** The game's calendar runs on Brasília time. These turn its dates and hours into the player's own. */
 import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { DAY_MS, HOUR_MS } from '@/base/durations';
-import { fmtDayMonth, localeTag } from './formats';
+import { CLOCK, DAY_MONTH, fmtDayMonth, regionalDate } from './formats';
 import { langsEnabled } from './texts';
 
-const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 const WEEKDAY_CLOCK = { weekday: 'long', ...CLOCK } as const;
 
 const DATE = String.raw`(?<day>\d\d)/(?<month>\d\d)(?:/(?<year>\d{4}))?`;
@@ -35,7 +34,7 @@ export function nextBrtTime(weekday: number, hour: number, minute: number, now: 
 
 function format(timeMs: number, options: Intl.DateTimeFormatOptions): string | null {
   try {
-    return new Intl.DateTimeFormat(localeTag(), options).format(timeMs);
+    return regionalDate(timeMs, options);
   } catch {
     return null;
   }
@@ -57,7 +56,7 @@ export function localMoment(text: string): string {
   const { year = today.getUTCFullYear(), month = today.getUTCMonth() + 1, day = today.getUTCDate() } = fields;
   const midnight = Date.UTC(Number(year), Number(month) - 1, Number(day));
   const date: Intl.DateTimeFormatOptions = fields.day
-    ? { day: '2-digit', month: '2-digit', year: fields.year ? 'numeric' : undefined }
+    ? { ...DAY_MONTH, year: fields.year ? 'numeric' : undefined }
     : {};
   // A day without a time is the same day everywhere.
   if (!fields.hour) return format(midnight, { ...date, timeZone: 'UTC' }) ?? text;

@@ -7,7 +7,8 @@ import { activeLang, langsEnabled, registerTexts, tr } from './texts';
 registerTexts({ 'race.rg.pos': '{n}º' });
 
 const BRASILIA = 'America/Sao_Paulo';
-const DAY_MONTH: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit' };
+export const DAY_MONTH = { day: '2-digit', month: '2-digit' } as const;
+export const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 const ONE_DECIMAL: Intl.NumberFormatOptions = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 const TWO_DECIMALS: Intl.NumberFormatOptions = {
   minimumFractionDigits: 2,
@@ -15,8 +16,12 @@ const TWO_DECIMALS: Intl.NumberFormatOptions = {
   useGrouping: false,
 };
 
+/** English writes "2:59 AM", without it. */
+const ZERO_BEFORE_AM = /\b0(?=\d:\d\d\s[ap]m\b)/i;
 const WRITTEN_NUMBER = /\d{1,3}(?:,\d{3})+(?:\.\d+)?|\d+\.\d+/g;
 
+/** Below it no language groups digits. */
+const GROUPED_FROM = 1000;
 /** Making a formatter is far slower than using one, and the HUD formats numbers all the time. */
 const numberFormats = new Map<string, Intl.NumberFormat>();
 
@@ -25,6 +30,8 @@ export function localeTag(): string {
 }
 
 export function fmtNumber(value: number, options?: Intl.NumberFormatOptions, tag = localeTag()): string {
+  // The first formatter of all holds up the start, and a new player's numbers are small.
+  if (!options && Number.isInteger(value) && value >= 0 && value < GROUPED_FROM) return String(value);
   const key = options ? `${tag}|${JSON.stringify(options)}` : tag;
   try {
     const format = numberFormats.get(key) ?? new Intl.NumberFormat(tag, options);
@@ -69,12 +76,9 @@ export function fmtDistance(metres: number): string {
 export const fmtPlace = (place: number): string => tr('race.rg.pos', { n: place });
 
 /** "31/12". While the game speaks only pt-BR, its days are Brasília's, wherever the device is. */
-export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {
+export function fmtDayMonth(timeMs: number, options: Intl.DateTimeFormatOptions = DAY_MONTH): string {
   try {
-    const format = langsEnabled()
-      ? new Intl.DateTimeFormat(localeTag(), options)
-      : new Intl.DateTimeFormat('pt-BR', { ...options, timeZone: BRASILIA });
-    return format.format(timeMs);
+    return regionalDate(timeMs, langsEnabled() ? options : { ...options, timeZone: BRASILIA });
   } catch {
     const date = new Date(timeMs - BEHIND_UTC_MS);
     return [date.getUTCDate(), date.getUTCMonth() + 1].map(twoDigits).join('/');
@@ -83,10 +87,20 @@ export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {
 
 export function fmtDate(timeMs: number, options?: Intl.DateTimeFormatOptions): string {
   try {
-    return new Intl.DateTimeFormat(localeTag(), options).format(timeMs);
+    return regionalDate(timeMs, options);
   } catch {
     return new Date(timeMs).toLocaleDateString();
   }
+}
+
+/** "02:59", or "2:59 AM". `day` has the fields of its date, if that is told too. */
+export function fmtTimeOfDay(timeMs: number, day?: Intl.DateTimeFormatOptions): string {
+  return fmtDate(timeMs, { ...day, ...CLOCK });
+}
+
+/** Throws on a platform that refuses. */
+export function regionalDate(timeMs: number, options?: Intl.DateTimeFormatOptions): string {
+  return new Intl.DateTimeFormat(localeTag(), options).format(timeMs).replace(ZERO_BEFORE_AM, '');
 }
 
 /** The time that is left, as a clock: "1h02", and "1:05" in the last hour. It rests at "0:00". */

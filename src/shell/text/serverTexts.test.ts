@@ -40,7 +40,7 @@ it.each([
   ['value', { v: '{v} $&' }, 'It is {v} $&.'],
   ['value', Object.create({ v: 'inherited' }), 'It is {v}.'],
   ['when', { v: '25/12 às 02:00' }, 'Until 12/24, 10:00 PM.'],
-  ['when', { v: '20:00 de 25/12' }, 'Until 12/25, 04:00 PM.'],
+  ['when', { v: '20:00 de 25/12' }, 'Until 12/25, 4:00 PM.'],
   ['when', { v: '01/01/2027' }, 'Until 01/01/2027.'],
   ['when', { v: 'amanhã' }, 'Until amanhã.'],
   ['tries', { n: 1 }, 'One try left'],
@@ -75,9 +75,9 @@ it("remembers only the last 300 of the server's texts", () => {
 });
 
 it("puts Brasília's hours on the player's clock", () => {
-  expect(plain(trBrt('meet'))).toBe('Meet on Friday 04:00 PM, not {@brt:soon}');
+  expect(plain(trBrt('meet'))).toBe('Meet on Friday 4:00 PM, not {@brt:soon}');
   const market = 'Abre quinta, às 00:00 (Brasília), até domingo, 23:59.';
-  expect(plain(localizeBrtPhrases(market))).toBe('Abre Wednesday 08:00 PM, até Sunday 07:59 PM.');
+  expect(plain(localizeBrtPhrases(market))).toBe('Abre Wednesday 8:00 PM, até Sunday 7:59 PM.');
   setLangsEnabled(false);
   expect(localizeBrtPhrases(market)).toBe(market);
   const opening = Date.UTC(2026, 11, 24, 3);

@@ -26,7 +26,7 @@ const featureTexts = new Map<Lang, TextTable>();
 const changeListeners = new Listeners();
 const pluralRules = new Map<string, Intl.PluralRules>();
 
-/** The same wording with each of its forms rewritten. */
+/** A wording with each of its forms rewritten. */
 export function mapWording(wording: Wording, write: (text: string) => string): Wording {
   if (typeof wording === 'string') return write(wording);
   const forms = Object.entries(wording).map(([category, form]) => [category, write(form)]);

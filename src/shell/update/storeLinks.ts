@@ -20,7 +20,7 @@ export const PLAY_CLUB_PAGE: string = import.meta.env?.VITE_PLAY_CLUB_URL ?? '';
 /** The installer of the Windows app. */
 export const PC_SETUP_LINK: string = import.meta.env?.VITE_PC_SETUP_URL ?? '';
 
-/** The same details, in the store's own app. */
+/** The game's page in the store's own app. */
 export const PLAY_MARKET_LINK = PLAY_PAGE && `market://details?${PLAY_PAGE.split('?')[1] ?? ''}`;
 export const STORE_PAGE = isIosApp() ? APP_STORE_PAGE : PLAY_PAGE;
 export const APP_UPDATE_LINK = isStoreBuild() ? STORE_PAGE : APK_LINK;

@@ -41,7 +41,7 @@ const KIND_LABELS: Readonly<Record<ShopKind, { key: string } | { text: string }>
   faixa: { key: 'loja.kind.tema' },
 };
 
-/** It stands above the item's name. A newer server may sell what has no word here. */
+/** The word above an item's name. A newer server may sell what has no word here. */
 export function kindLabel(kind: ShopKind): string {
   const label = KIND_LABELS[kind] ?? { text: '' };
   return 'key' in label ? tr(label.key) : label.text;

@@ -82,7 +82,7 @@ export interface PlayConfigReply {
 export interface StoreVerdict {
   /** Gems that came with it. */
   credited: number;
-  /** It had been credited before. */
+  /** The purchase had been credited before. */
   already: boolean;
   /** The account that it was made for. */
   owner: string;

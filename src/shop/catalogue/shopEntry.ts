@@ -113,6 +113,7 @@ export interface OfferItem {
 /** The offer of the day, which is also the catalogue's entry of that id. */
 export interface DailyOffer extends ShopEntry {
   kind: 'bundle';
+  /** The price tier: the store's product is "odf:<tier>". */
   od: string;
   odKind: OfferKind;
   price: number;

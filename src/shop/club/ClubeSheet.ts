@@ -12,6 +12,7 @@ import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { fmtAmount } from '@/economy/currency';
 import { tr, trData } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
@@ -45,8 +46,8 @@ export class ClubeSheet {
   private state: ClubeView | null = null;
   /** Why there is no state. */
   private error = '';
-  /** A store or a Pix is being asked. */
-  private busy = false;
+  /** Of a store, or of a Pix. */
+  private readonly request = new OneAtATime();
   private message = '';
   private charge: ClubeCharge | null = null;
   private watch: ReturnType<typeof setInterval> | undefined;
@@ -82,7 +83,7 @@ export class ClubeSheet {
     private readonly store: () => ClubeStore | null,
   ) {
     onClickIn(this.dialog, '[data-act]', ({ dataset: { act = '' } }) => {
-      (this.acts[act] ?? (this.busy ? undefined : this.payments[act]))?.();
+      (this.acts[act] ?? (this.request.busy ? undefined : this.payments[act]))?.();
     });
     this.dialog.addEventListener('input', ({ target }) => this.onTyped(target as HTMLInputElement));
   }
@@ -134,7 +135,7 @@ export class ClubeSheet {
   }
 
   private render(): void {
-    const { state, account, busy, message, charge, pixTerms, typed } = this;
+    const { state, account, request, message, charge, pixTerms, typed } = this;
     if (!state) {
       this.draw(noClubHtml(this.error));
       return;
@@ -144,7 +145,7 @@ export class ClubeSheet {
       clubeHtml({
         state,
         channel,
-        busy,
+        busy: request.busy,
         message,
         charge,
         club: account.user?.clube ?? state.me,
@@ -167,13 +168,12 @@ export class ClubeSheet {
     this.render();
   }
 
-  /** What a store or a Pix is asked for; the buttons wait with it. */
-  private async whileBusy<Answer>(ask: Promise<Answer>): Promise<Answer> {
-    this.busy = true;
-    this.say('');
-    const answer = await ask;
-    this.busy = false;
-    return answer;
+  /** The buttons wait with it. */
+  private ask<Answer>(send: () => Promise<Answer>): Promise<Answer | undefined> {
+    return this.request.run(() => {
+      this.say('');
+      return send();
+    });
   }
 
   private async claim(): Promise<void> {
@@ -196,7 +196,8 @@ export class ClubeSheet {
     const store = this.store();
     if (!store) return;
     const failed = { ok: false, error: tr('clube.storeFail'), pending: false, cancelled: false };
-    const answer = await this.whileBusy(store.buySub().catch(() => failed));
+    const answer = await this.ask(() => store.buySub().catch(() => failed));
+    if (!answer) return;
     await this.reload();
     if (answer.ok) {
       this.say(tr('clube.welcome'));
@@ -207,7 +208,8 @@ export class ClubeSheet {
 
   private async restore(): Promise<void> {
     const down = { ok: false, found: 0, error: tr('clube.storeDown') };
-    const answer = await this.whileBusy(this.store()?.restore() ?? Promise.resolve(down));
+    const answer = await this.ask(async () => this.store()?.restore() ?? down);
+    if (!answer) return;
     await this.reload();
     if (!answer.ok) return this.say(answer.error || tr('clube.restoreFail'));
     this.say(tr(this.account.user?.clube?.active ? 'clube.restored' : 'clube.restoreNone'));
@@ -234,8 +236,9 @@ export class ClubeSheet {
     if (!this.pixTerms.pix) return this.say(tr('clube.pixDown'));
     const { user } = this;
     const { name, cpf } = this.typed;
-    const reply = await this.whileBusy(createPix(account, state.pixItem, cpf, name));
-    if (account.user?.name !== user) return;
+    const { pixItem } = state;
+    const reply = await this.ask(() => createPix(account, pixItem, cpf, name));
+    if (!reply || account.user?.name !== user) return;
     if (!reply.ok) return this.say(reply.error || tr('clube.pixFail'));
     this.takeCharge(reply);
   }

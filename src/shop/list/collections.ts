@@ -94,7 +94,7 @@ export function collectionCardHtml(
   </article>`;
 }
 
-/** It stands on two panes, so `suffix` tells their headings apart. */
+/** The collections stand on two panes, so `suffix` tells their headings apart. */
 export function collectionsHtml({ stock: { perso }, collection }: ShopUi, suffix = ''): Markup | null {
   if (!perso?.colecoes.length) return null;
   const off = { off: perso.packOff };
@@ -115,11 +115,8 @@ export function takePerso({ stock }: Pick<ShopUi, 'stock'>, perso: PersoState | 
 
 /** The catalogue with its prices of now; answers whether there is news. */
 export async function reloadPerso(shop: ShopUi): Promise<boolean> {
-  if (shop.persoReloading) return false;
-  shop.persoReloading = true;
-  const view = await shopView(shop.account);
-  shop.persoReloading = false;
-  if (typeof view === 'string') return false;
+  const view = await shop.persoReload.run(() => shopView(shop.account));
+  if (!view || typeof view === 'string') return false;
   takeCatalogue(shop, view);
   return true;
 }
@@ -163,7 +160,7 @@ export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => vo
   const { collection, account } = shop;
   const id = button.dataset.colBuy ?? '';
   const gems = Number(button.dataset.gems) || 0;
-  if (!id || collection.busy) return 'ignored';
+  if (!id || collection.request.busy) return 'ignored';
   if (!account.loggedIn) return 'signIn';
   const confirmed = collection.armed === id;
   arm(shop, confirmed ? '' : id, redraw);
@@ -174,11 +171,12 @@ export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => vo
     collection.note = { id, text: missingText('gems', missing), bad: true };
     return 'short';
   }
-  collection.busy = true;
-  button.setAttribute('disabled', '');
-  button.textContent = tr('perso.col.buying');
-  const reply = await persoPack(account, id, gems, randomId(NONCE_LENGTH));
-  collection.busy = false;
+  const reply = await collection.request.run(() => {
+    button.setAttribute('disabled', '');
+    button.textContent = tr('perso.col.buying');
+    return persoPack(account, id, gems, randomId(NONCE_LENGTH));
+  });
+  if (!reply) return 'ignored';
   // A refusal carries the collections as they stand.
   if (reply.perso) takePerso(shop, reply.perso);
   const bonus = reply.ok && reply.bonus[0];

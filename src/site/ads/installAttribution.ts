@@ -37,7 +37,7 @@ const SHAPES = {
 
 export interface AttributionEvent {
   name: string;
-  /** The same event under the same id counts once. */
+  /** An event that is told twice under one id counts once. */
   eventId: string;
   value?: number;
   currency?: string;

@@ -49,7 +49,7 @@ export interface StreamGift {
 }
 
 interface EventBase {
-  /** The same for every delivery of the same event. */
+  /** Every delivery of one event has the same id. */
   id: string;
   /** A "simulado" is a test of the streamer's own, and is shown as one. */
   src: 'tikfinity' | 'simulado';

@@ -31,9 +31,9 @@ export interface AvatarPiece {
   readonly fire?: number;
   /** The item that opens it. */
   readonly own?: string;
-  /** It is the prize for this place of a season's ranking. */
+  /** The piece is the prize for this place of a season's ranking. */
   readonly top?: number;
-  /** It is the prize for ending a ranked season in the highest tier. */
+  /** The piece is the prize for ending a ranked season in the highest tier. */
   readonly challenger?: boolean;
 }
 

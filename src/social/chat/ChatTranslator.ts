@@ -86,7 +86,7 @@ export class ChatTranslator {
     return true;
   }
 
-  /** It was asked for and has not come: some time later the player may ask again. */
+  /** The translation was asked for and has not come: some time later the player may ask again. */
   isMissing({ id }: Asked): boolean {
     const translation = this.known.get(keyOf(id));
     return translation !== undefined && translation.text === undefined;

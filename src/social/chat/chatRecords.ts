@@ -5,19 +5,27 @@ import type { ClanBadge } from '../clans/clanRecords';
 export const LONGEST_LINE = 140;
 
 export interface ClanChip {
+  /** The clan's tag. */
   t: string;
+  /** The name of its colour. */
   c: string;
 }
 
 /** A name as the chat shows it, with all that stands around it. */
 export interface ChatAuthor {
+  /** The author's name. */
   n: string;
-  /** Gold name, golden ticket, staff role, the chosen tag, and the clan's. */
+  /** The name is gold. */
   g?: boolean;
+  /** The author has a golden ticket. */
   gt?: boolean;
+  /** The author's staff role. */
   r?: string;
+  /** The tag that the author has chosen. */
   tg?: string;
+  /** The tag of the author's clan. */
   cl?: ClanChip;
+  /** The author's country, by its two letters. */
   cc?: string;
 }
 
@@ -31,8 +39,9 @@ export interface ChatDrop {
   kind: 'gems' | 'item';
   amount?: number;
   itemName?: string;
-  /** How many may win, and how many have. */
+  /** How many may win. */
   n: number;
+  /** How many have claimed it. */
   c: number;
   exp: number;
   state: 'open' | 'over';
@@ -48,25 +57,32 @@ export interface ChatMessage extends ChatAuthor {
   id: string;
   /** In epoch ms. */
   at: number;
+  /** The text. */
   x: string;
   /** A text, or a call to a party, a queue or a convoy, or a drop of staff. */
   k: 't' | 'p' | 'q' | 'c' | 'd';
   /** A place on a podium. */
   pd?: number;
+  /** The author is an influencer. */
   inf?: boolean;
   /** The message that it answers. */
   q?: { id: string; n: string; x: string; del?: boolean };
-  /** Whom it names, and whether staff has called everybody. */
+  /** The players whom the text names. */
   mn?: { n: string; tg?: string; cl?: ClanChip }[];
+  /** Staff calls everybody, or all who are here. */
   bc?: 'all' | 'here';
   /** A picture. Its data comes on request. */
   im?: { w: number; h: number; mime: string; data?: string };
   approved?: boolean;
   /** The language of the text. */
   lg?: string;
+  /** A call to a party. */
   p?: { code: string; exp: number; mode: string };
+  /** A call to a queue. */
   fq?: { mode: string; size: number; n: number; exp: number; done?: boolean };
+  /** A call to a convoy. */
   cb?: { mode: string; n: number; max: number; st: CallState; exp: number };
+  /** A giveaway of staff. */
   d?: ChatDrop;
 }
 
@@ -95,13 +111,16 @@ export interface ChatSettings {
 /** A conversation with a friend, in the list of them. */
 export interface DmEntry {
   name: string;
+  /** The conversation's channel. */
   ch: string;
-  /** Unread messages. */
+  /** How many messages are unread. */
   u: number;
   at: number;
-  /** The last message, and whether it is the player's own. */
+  /** The last message is the player's own. */
   me: boolean;
+  /** The last message's text. */
   x: string;
+  /** Where the friend is. */
   st: 'free' | 'race' | 'queue' | 'menu' | 'off';
 }
 

@@ -57,7 +57,7 @@ const CLAIMED_VIBRATION_MS = 30;
 export interface DropReader {
   /** Empty for a guest. */
   name: string;
-  /** They claimed it here, whatever the record says yet. */
+  /** The reader has claimed the giveaway here, whatever the record says yet. */
   hasClaimed: boolean;
 }
 

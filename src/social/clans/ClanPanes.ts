@@ -7,6 +7,7 @@ import { elById } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { keysOf, oneOf } from '@/base/fields';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ClanPane } from '../community/CommunityUi';
 import type { CommunityPanel } from '../community/panel/CommunityPanel';
@@ -42,8 +43,8 @@ interface Page {
 export class ClanPanes implements ClanPart {
   private readonly page = document.createElement('div');
   private shown: ClanPane | null = null;
-  private isListing = false;
-  private isFetchingFriends = false;
+  private readonly listing = new OneAtATime();
+  private readonly friends = new OneAtATime();
 
   readonly presses: PanelPart['presses'] = {
     'clan-chat': () => this.open('chat'),
@@ -164,15 +165,9 @@ export class ClanPanes implements ClanPart {
   /** What the page on screen still waits for. */
   private async fetchMissing(): Promise<void> {
     const { pane } = this.panel.ui;
-    if (pane === 'hub' && !this.clans.clanList && !this.isListing) {
-      this.isListing = true;
-      await loadClans(this.panel, this.clans.clanQuery);
-      this.isListing = false;
-    } else if (pane === 'invite' && !this.clans.friendsCache && !this.isFetchingFriends) {
-      this.isFetchingFriends = true;
-      await loadFriends(this.panel);
-      this.isFetchingFriends = false;
-    }
+    const { clanList, clanQuery, friendsCache } = this.clans;
+    if (pane === 'hub' && !clanList) await this.listing.run(() => loadClans(this.panel, clanQuery));
+    else if (pane === 'invite' && !friendsCache) await this.friends.run(() => loadFriends(this.panel));
   }
 
   private open(pane: ClanPane): void {

@@ -22,11 +22,8 @@ export async function clanAct(panel: CommunityPanel, body: ClanAct, { keepsPane 
   const { ui } = panel;
   const { player } = ui;
   const { clans } = player;
-  if (clans.busy) return;
-  clans.busy = true;
-  const reply = await chatFetch(ui.game.account, 'POST /api/clan', body);
-  clans.busy = false;
-  if (ui.player !== player) return;
+  const reply = await clans.act.run(() => chatFetch(ui.game.account, 'POST /api/clan', body));
+  if (!reply || ui.player !== player) return;
   if (!reply.ok || !('cost' in reply)) {
     panel.say((!reply.ok && reply.error) || tr('soc.cm.failNow'), 'bad');
     return;

@@ -14,7 +14,7 @@ registerTexts({
 /** "[NV] Noite Veloz" */
 export const clanTitleHtml = ({ tag, name }: ClanBadge): Markup => html`<b translate="no">[${tag}] ${name}</b>`;
 
-/** It leads to the clan's page. */
+/** A row that leads to the clan's page. */
 export function clanBarHtml(clan: ClanRecord): Markup {
   const { color, icon, n, max, week } = clan;
   return html`<button type="button" class="row cl-bar" data-cm="clan-profile">
@@ -24,7 +24,7 @@ export function clanBarHtml(clan: ClanRecord): Markup {
   </button>`;
 }
 
-/** It leads to the clan's chat. */
+/** The row of the player's own clan, which leads to its chat. */
 export function mineBarHtml(clan: ClanRecord): Markup {
   const { color, icon, n, max } = clan;
   return html`<button type="button" class="row cl-bar" data-cm="clan-chat">

@@ -34,7 +34,9 @@ export interface ClanBadge {
 }
 
 export interface ClanMember {
+  /** The member's name. */
   n: string;
+  /** The member's role. */
   r: ClanRole;
   /** Points of this week. */
   pts: number;
@@ -43,6 +45,7 @@ export interface ClanMember {
 export interface ClanRecord extends ClanBadge {
   desc: string;
   join: ClanEntry;
+  /** How many members it has. */
   n: number;
   max: number;
   /** Points and metres of this week. */
@@ -57,10 +60,12 @@ export interface ClanRecord extends ClanBadge {
 
 export interface ClanInvite extends ClanBadge {
   by: string;
+  /** How many members it has. */
   n: number;
 }
 
 export interface ClanListEntry extends ClanBadge {
+  /** How many members it has. */
   n: number;
   join: ClanEntry;
   pos: number;

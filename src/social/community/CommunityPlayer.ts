@@ -2,6 +2,7 @@
  * All that the community keeps of the player who is signed in. The next player gets a new one, so that nothing of the
  * last one stays; an answer that comes late belongs to the record that was there when it was asked for.
  */
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { ChatMessage, ChatSettings, DmEntry } from '../chat/chatRecords';
 import type { ClanListEntry, ClanRecord, ClanState } from '../clans/clanRecords';
 import type { ChatChannel } from './channels/ChatChannel';
@@ -73,5 +74,5 @@ export class ClanBrowsing {
   clanQuery = '';
   friendsCache: string[] | null = null;
   /** An act is on its way: what comes otherwise would be older than its answer. */
-  busy = false;
+  readonly act = new OneAtATime();
 }

@@ -139,7 +139,7 @@ export class CommunityUi {
     return callQueue(this, call);
   }
 
-  /** They no longer wait there. */
+  /** The player no longer waits in the queue that they have called others into. */
   endQueueCall(): void {
     endQueueCall(this);
   }

@@ -37,10 +37,10 @@ export async function refreshMeta(ui: CommunityUi): Promise<void> {
 export async function refreshClan(ui: CommunityUi, gapMs = CLAN_GAP_MS): Promise<void> {
   const { player, game } = ui;
   const now = performance.now();
-  if (!player.name || player.clans.busy || now - ui.clanFreshAt < gapMs) return;
+  if (!player.name || player.clans.act.busy || now - ui.clanFreshAt < gapMs) return;
   ui.clanFreshAt = now;
   const reply = await chatFetch(game.account, 'GET /api/clan');
-  if (!reply.ok || ui.player !== player || player.clans.busy) return;
+  if (!reply.ok || ui.player !== player || player.clans.act.busy) return;
   const before = player.clanCh;
   takeMine(ui, reply);
   paintBadge(ui);

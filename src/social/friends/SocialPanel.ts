@@ -1,11 +1,11 @@
 /** The friends dialog: asking somebody, answering requests, and the ways to where each friend is. */
-import type { FriendAct } from '@/account/api/company/social';
+import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { emptyFields, fieldById, isBusy, say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, onClick, onPressIn, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
-import { isOneOf, keysOf } from '@/base/fields';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { joinCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
@@ -23,8 +23,6 @@ registerTexts({ 'soc.fr.fail': 'Não deu certo. Tente de novo.' });
 
 const MS = { refresh: 15_000, parting: 3000 } as const;
 const SKELETON_ROWS = 3;
-/** Into the friend's car, into their room, or to their race as a spectator. */
-const WAYS_TO = { car: joinCar, join: joinFriend, watch: watchFriendsRace } as const;
 
 export class SocialPanel {
   private readonly root = mountMarkup(markup);
@@ -33,7 +31,26 @@ export class SocialPanel {
   private partingTimer: ReturnType<typeof setTimeout> | undefined;
   /** Why there is no list. */
   private fault: string | null = null;
-  private isAnswering = false;
+  private readonly answer = new OneAtATime();
+
+  /** What the buttons do, by their `data-fr`. Their `data-name` is a friend's. */
+  private readonly presses: Readonly<Record<FriendPress, (name: string) => unknown>> = {
+    car: (name) => this.goTo(name, joinCar),
+    join: (name) => this.goTo(name, joinFriend),
+    watch: (name) => this.goTo(name, watchFriendsRace),
+    party: (name) => {
+      this.closeFriends();
+      void this.game.screens.partyInvites.ui.invite(name);
+    },
+    gift: (to) => this.game.screens.gifts.ui.open({ to }),
+    accept: (name) => this.answer.run(() => this.act('accept', name)),
+    decline: (name) => this.answer.run(() => this.act('decline', name)),
+    cancel: (name) => this.answer.run(() => this.act('cancel', name)),
+    remove: (name) => {
+      if (this.parting === name) void this.answer.run(() => this.act('remove', name));
+      else this.askToPart(name);
+    },
+  };
 
   constructor(private readonly game: Game) {
     onClick('fr-close', () => this.closeFriends());
@@ -45,9 +62,7 @@ export class SocialPanel {
       event.preventDefault();
       void this.add();
     });
-    onClickIn(this.root, '[data-fr]', (button) =>
-      this.press(button.dataset.fr as FriendPress, button.dataset.name ?? ''),
-    );
+    onPressIn(this.root, 'data-fr', this.presses, ({ dataset }) => dataset.name ?? '');
     onLangChange(() => this.paint());
   }
 
@@ -102,19 +117,12 @@ export class SocialPanel {
     else if (!isBusy('fr-add-go') && (await whileDisabled('fr-add-go', this.act('add', name)))) emptyFields('fr-name');
   }
 
-  private press(press: FriendPress, name: string): void {
-    const { social, screens } = this.game;
-    if (press === 'gift') void screens.gifts.ui.open({ to: name });
-    else if (press === 'remove' && this.parting !== name) this.askToPart(name);
-    else if (press === 'party') {
-      this.closeFriends();
-      void screens.partyInvites.ui.invite(name);
-    } else if (isOneOf(press, keysOf(WAYS_TO))) {
-      const friend = social.view?.friends.find((each) => each.name === name);
-      if (!friend) return;
-      this.closeFriends();
-      WAYS_TO[press](this.game, friend);
-    } else if (!this.isAnswering) void this.act(press, name);
+  /** Into the friend's car, into their room, or to their race as a spectator. */
+  private goTo(name: string, way: (game: Game, friend: FriendEntry) => void): void {
+    const friend = this.game.social.view?.friends.find((each) => each.name === name);
+    if (!friend) return;
+    this.closeFriends();
+    way(this.game, friend);
   }
 
   private askToPart(name: string): void {
@@ -126,9 +134,7 @@ export class SocialPanel {
 
   /** Answers whether it was done. */
   private async act(act: FriendAct, name: string): Promise<boolean> {
-    this.isAnswering = true;
     const outcome = await actOnFriend(this.game, act, name);
-    this.isAnswering = false;
     if (!outcome) return false;
     const { done, text } = outcome;
     say('fr-msg', text || (done ? '' : tr('soc.fr.fail')), done ? 'ok' : 'bad');

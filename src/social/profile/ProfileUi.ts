@@ -2,7 +2,7 @@
 import { likeProfile, type ProfileReply, profile } from '@/account/api/company/social';
 import { say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, onClickIn } from '@/base/dom/elements';
+import { elById, onClick, onPressIn } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -44,9 +44,7 @@ export class ProfileUi {
 
   constructor(private readonly game: Game) {
     onClick('pf-close', () => this.close());
-    onClickIn(this.root, '[data-pf]', (button) => {
-      if (this.reply) void this.acts[button.dataset.pf as ProfilePress](this.reply);
-    });
+    onPressIn(this.root, 'data-pf', this.acts, () => this.reply);
   }
 
   /** Not while the player drives. */

@@ -13,10 +13,13 @@ import './profileHead.lazy.css';
 const WHOLE_KM_FROM_M = 10_000;
 const EMBLEM_PX = 30;
 
-/** Where a player stands in ranked play: the tier, its division (0 for a tier without) and the points. */
+/** Where a player stands in ranked play. */
 interface RankedStanding {
+  /** The tier. */
   t: string;
+  /** The tier's division, or 0. */
   d: number;
+  /** The points. */
   pr: number;
 }
 
@@ -26,6 +29,7 @@ export interface ProfileHead extends NameLine {
   gtSince?: number;
   /** The account's level. */
   lv?: number;
+  /** Where the player stands in ranked play. */
   rk?: RankedStanding;
 }
 

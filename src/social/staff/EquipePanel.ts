@@ -179,9 +179,8 @@ export class EquipePanel {
 
   private async carryOut(body: Act): Promise<void> {
     const { frame, draft } = this;
-    frame.busy = true;
-    const reply = await equipeAct(this.account, body);
-    frame.busy = false;
+    const reply = await frame.act.run(() => equipeAct(this.account, body));
+    if (!reply) return;
     if (reply.ok) {
       this.left = reply.left ?? this.left;
       if (body.act !== 'unwarn') draft.reason = '';

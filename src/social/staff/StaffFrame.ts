@@ -6,6 +6,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './staff.lazy.css';
 
@@ -23,8 +24,7 @@ interface Hooks {
 export class StaffFrame {
   readonly box: HTMLElement;
   readonly body: HTMLElement;
-  /** While an act is on its way. */
-  busy = false;
+  readonly act = new OneAtATime();
   /** What the next press on the same button confirms; any other press forgets it. */
   confirm = '';
   private armed = '';
@@ -41,7 +41,7 @@ export class StaffFrame {
     this.body = elById(`${id}-body`);
     elById(`${id}-close`).addEventListener('click', () => this.close());
     onClickIn(this.body, '[data-st]', ({ dataset }) => {
-      if (this.busy) return;
+      if (this.act.busy) return;
       this.armed = this.confirm;
       this.confirm = '';
       hooks.onPress(dataset.st ?? '', dataset.v ?? '');
@@ -54,7 +54,7 @@ export class StaffFrame {
       const field = event.target as HTMLElement;
       if (event.key !== 'Enter' || event.isComposing || !field.matches('input.field')) return;
       event.preventDefault();
-      if (this.busy) return;
+      if (this.act.busy) return;
       this.confirm = '';
       hooks.onEnter(field.id);
     });

@@ -278,7 +278,7 @@ export class SuportePanel {
     const { frame, terms, hasAgreed } = this;
     if (!hasAgreed) return;
     const reply = await this.run({ act: 'accept', agree: true, v: terms?.v ?? 0 });
-    if (reply.ok) {
+    if (reply?.ok) {
       frame.say('');
       await this.load();
     } else this.paintTerms();
@@ -286,7 +286,7 @@ export class SuportePanel {
 
   private async decline(): Promise<void> {
     const reply = await this.run({ act: 'decline' });
-    if (reply.ok) this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
+    if (reply?.ok) this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
     else this.paintTerms();
   }
 
@@ -312,7 +312,7 @@ export class SuportePanel {
 
   private async markReport(id: number): Promise<void> {
     const reply = await this.run({ act: 'repmark', id, note: '' }, 'Denúncia marcada.');
-    if (reply.ok) this.reps = this.reps.map((each) => (each.id === id ? { ...each, seen: reply.seen } : each));
+    if (reply?.ok) this.reps = this.reps.map((each) => (each.id === id ? { ...each, seen: reply.seen } : each));
     this.paintPanel();
   }
 
@@ -334,7 +334,7 @@ export class SuportePanel {
     const report = this.fbOpen;
     if (!report) return;
     const reply = await this.run({ act: 'fbmark', id: report.id, note: this.draft.note }, 'Relato marcado.');
-    if (reply.ok) this.fbOpen = { ...report, seen: reply.seen };
+    if (reply?.ok) this.fbOpen = { ...report, seen: reply.seen };
     this.paintPanel();
   }
 
@@ -358,7 +358,7 @@ export class SuportePanel {
   private async actOn(act: Measure): Promise<void> {
     const { frame, draft } = this;
     if (!draft.name) frame.say('Escreva o apelido do jogador.', 'bad');
-    if (draft.name && frame.isSure(this.keyOf(act)) && (await this.run(this.measure(act))).ok) {
+    if (draft.name && frame.isSure(this.keyOf(act)) && (await this.run(this.measure(act)))?.ok) {
       if (act === 'mute') draft.reason = '';
       else if (act === 'suggest') draft.sreason = '';
       draft.rep = null;
@@ -377,9 +377,8 @@ export class SuportePanel {
 
   private async run(body: Act, done = 'Feito.') {
     const { frame } = this;
-    frame.busy = true;
-    const reply = await suporteAct(this.account, body);
-    frame.busy = false;
+    const reply = await frame.act.run(() => suporteAct(this.account, body));
+    if (!reply) return null;
     if (reply.ok) {
       this.left = reply.left ?? this.left;
       frame.say(reply.msg ?? done);

@@ -1,5 +1,5 @@
 /** What the panels call roles, silences, terms and acts. The team's panels are in Portuguese alone. */
-import { fmtDate } from '@/shell/text/formats';
+import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import {
   type LoggedAct,
   type ModLogEntry,
@@ -72,9 +72,7 @@ const ACT_WORDS: Readonly<Partial<Record<LoggedAct, string>>> = {
 
 export const actWord = ({ act }: ModLogEntry): string => wordFor(ACT_WORDS as Words, act);
 
-const TIME: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' };
-
-export const timeText = (at: number | undefined): string => (at ? fmtDate(at, TIME) : '');
+export const timeText = (at: number | undefined): string => (at ? fmtTimeOfDay(at, DAY_MONTH) : '');
 
 export const reportsText = (count: number): string =>
   count === 1 ? '1 denúncia aberta' : `${count} denúncias abertas`;

@@ -29,6 +29,7 @@ export interface NameLine {
   readonly title?: string;
   /** Text and colour of the clan's tag. */
   readonly clan?: { readonly t: string; readonly c: string };
+  /** The player's country, by its two letters. */
   readonly cc?: string;
 }
 

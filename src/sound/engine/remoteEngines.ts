@@ -27,7 +27,7 @@ import { cycleRate } from './engineSpectrum';
 import { dropV8Voice, loadV8Worklet, type V8Voice, v8GainOf, v8Ready, v8RpmOf, v8Voice } from './v8Voice';
 
 export interface RemoteEngine {
-  /** The same for a car from frame to frame. */
+  /** Tells one car from the others; it keeps its key from frame to frame. */
   key: string;
   profile: EngineSound;
   gears?: number;
@@ -40,7 +40,7 @@ export interface RemoteEngine {
   load?: number;
   /** Factor on its level. */
   gain?: number;
-  /** It has the V8 kit. */
+  /** The car has the V8 kit. */
   kit?: boolean;
   /** How far its turbo has spun up. */
   spool?: number;

@@ -14,7 +14,7 @@ export type MusicMode = LoopId | 'off';
 /** A player of the user's own files. */
 export interface ExternalPlayer {
   readonly el: HTMLMediaElement;
-  /** It holds at least one file. */
+  /** The player has at least one file. */
   readonly active: boolean;
   /** The name of the one that plays. */
   readonly current: string;

@@ -5,9 +5,11 @@ import type { PartsDrive, PartVoice } from './PartVoice';
 
 export interface RemotePartsEntry extends PartsDrive {
   key: string;
-  /** In metres from the player: across the road, along it, and in a straight line. */
+  /** Metres from the player across the road. */
   x: number;
+  /** Metres from the player along the road. */
   z: number;
+  /** Metres from the player in a straight line. */
   d: number;
   /** The volume of its engine. */
   vol: number;

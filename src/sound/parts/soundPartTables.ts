@@ -11,8 +11,9 @@ interface Flutter {
 }
 
 export interface TurboType {
-  /** The whistle's pitch with the shaft at rest and at full speed, in Hz. */
+  /** The whistle's pitch with the shaft at rest, in Hz. */
   readonly f0: number;
+  /** The whistle's pitch with the shaft at full speed, in Hz. */
   readonly f1: number;
   /** The time constant of spooling up, in seconds. */
   readonly tau: number;
@@ -20,14 +21,16 @@ export interface TurboType {
   readonly rel: Flutter | BlowOff;
   /** A second whistle, slightly sharp. */
   readonly twin?: boolean;
-  /** It surges under load. */
+  /** The turbo surges under load. */
   readonly chatter?: boolean;
 }
 
 export interface IntakeType {
-  /** The centre of the roar at idle and at the redline, in Hz. */
+  /** The centre of the roar at idle, in Hz. */
   readonly f0: number;
+  /** The centre of the roar at the redline, in Hz. */
   readonly f1: number;
+  /** How narrow the roar is: the filter's Q. */
   readonly q: number;
   /** Its level at idle, and what full revs add. */
   readonly base: number;

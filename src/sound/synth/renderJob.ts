@@ -17,9 +17,10 @@ export interface SynthJob {
   readonly job: RenderJob;
 }
 
-/** Its answer: the samples, or null when rendering failed. */
+/** What the worker answers. */
 export interface SynthAnswer {
   readonly id: number;
+  /** The samples, or null when rendering failed. */
   readonly d: Samples | null;
 }
 

@@ -26,7 +26,7 @@ import { heliLightBar, heliMaterials } from './heliModel';
 import { type HuntedCar, OtherHelis, updateOthers } from './OtherHelis';
 
 export type HeliPhase = 'none' | 'inbound' | 'active' | 'leaving';
-/** It has arrived, it has lost the car in a tunnel, or the heat has run out. */
+/** The helicopter has arrived, it has lost the car in a tunnel, or the heat has run out. */
 export type HeliNews = 'come' | 'lost' | 'gaveUp';
 export type HeliChipKind = 'heat' | 'inbound' | 'active';
 
@@ -123,7 +123,7 @@ export class HeliDirector {
     this.others = new OtherHelis(host.scene, host.world);
   }
 
-  /** It is after the player. */
+  /** The helicopter is after the player. */
   get hunting(): boolean {
     return this.phase === 'inbound' || this.phase === 'active';
   }
@@ -134,7 +134,7 @@ export class HeliDirector {
     return clamp(1 + Math.floor((this.heat.value - HEAT_TUNING.heliAt) / HUNT_LEVEL.heatPerStep), 1, HUNT_LEVEL.most);
   }
 
-  /** It is in the air, in a race or behind the menu. */
+  /** The helicopter is in the air, in a race or behind the menu. */
   get busy(): boolean {
     return this.phase !== 'none' || this.visiting;
   }
@@ -160,7 +160,7 @@ export class HeliDirector {
     paintChip(this, stage === 'running' && context.allowed);
   }
 
-  /** It takes off in the next running step. */
+  /** The helicopter takes off in the next running step. */
   summon(): void {
     this.heat.cooldown = 0;
     this.heat.value = Math.max(this.heat.value, HEAT_TUNING.heliAt);

@@ -32,7 +32,7 @@ const YAW_TRACK: Readonly<Record<FlightMode, number>> = {
 };
 
 const VERTICAL = { lowestM: 6.5, liftBelowM: 8.5, liftPerM: 4, mostAccel: 12 } as const;
-/** It may always outrun the car by `overCar`, and by more when it has fallen behind. */
+/** The helicopter may always outrun the car by `overCar`, and by more when it has fallen behind. */
 const TOP_SPEED = { least: 78, overCar: 20, behindFromM: 40, perMetreBehind: 0.2, mostCatchUp: 30 } as const;
 /** Behind the menu it is filmed from close by, and so flies more gently. */
 const SMOOTHING = { race: 4, menu: 2.6, menuJerk: 40 } as const;
@@ -100,7 +100,7 @@ export class HeliFlight {
   /** Where along the road it peels off to, and whether it has got far enough away. */
   peelZ = 0;
   done = false;
-  /** It only ever circles, as over another player's car. */
+  /** The helicopter only ever circles, as over another player's car. */
   simple = false;
 
   /** A flight behind the menu: its altitude and offset, and for a pass its direction and its speed past the car. */

@@ -17,7 +17,7 @@ const ORBIT = {
 } as const;
 const FLANK = { asideM: 13, heightM: 17, z: -16 } as const;
 const AHEAD = { asideM: 10, heightM: 22, z: -76, turnsAtZ: -62 } as const;
-/** It sinks and closes in as it turns, and dives once its nose is on the car, or when it has tried long enough. */
+/** The helicopter sinks and closes in as it turns. It dives once its nose is on the car, or it has tried enough. */
 const TURN = { asideM: 8, inM: 3, heightM: 11, sinkM: 2, closeM: 16, closing: 5, facing: 0.6, patience: 1.5 } as const;
 const DIVE = { asideM: 2.5, heightM: 6, z: 60, againstRoad: 20, overAtZ: 8 } as const;
 const AWAY = { asideM: 38, heightM: 36, z: 115 } as const;

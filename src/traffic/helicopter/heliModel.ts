@@ -158,7 +158,7 @@ export interface HeliModel {
   lampAt: Vector3;
 }
 
-/** It owns no geometry and no material, so there is nothing to dispose. */
+/** The model owns no geometry and no material, so there is nothing to dispose. */
 export function buildHeliModel(lite: boolean): HeliModel {
   const geometry = heliGeometry(lite);
   const materials = heliMaterials();

@@ -30,7 +30,7 @@ function emptyRoute(): RouteGenerator {
   return route;
 }
 
-/** The same with a tunnel from 960 to 1,920 m. */
+/** An empty route with a tunnel from 960 to 1,920 m. */
 function routeWithTunnel(): RouteGenerator {
   const route = emptyRoute();
   const [open] = route.segments;

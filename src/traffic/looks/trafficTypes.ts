@@ -23,7 +23,7 @@ export interface LaneChange {
   dir: Side;
   /** Where the move began. */
   fromX: number;
-  /** It makes way for a racer behind it, and may cut it finer for that. */
+  /** The car makes way for a racer behind it, and may cut it finer for that. */
   rival?: RivalYield;
 }
 
@@ -54,8 +54,9 @@ export interface TrafficVehicle {
   stuck: number;
   /** The entry of a shared schedule that this car shows. Until it is hit, the schedule alone moves it. */
   sched: ScheduledCar | null;
-  /** It cannot be touched in this tick; `ghostHold` keeps it so until it is clear of the player. */
+  /** The car cannot be touched in this tick. */
   ghost: boolean;
+  /** Keeps `ghost` as it is until the car is clear of the player. */
   ghostHold: boolean;
 }
 
@@ -68,8 +69,9 @@ export interface ScheduledCar {
   readonly length: number;
   /** Its home lane. */
   readonly lane: number;
-  /** Where its centre is on the road at clock 0, and its speed. */
+  /** Where its centre is on the road at clock 0, in metres. */
   readonly s: number;
+  /** Its speed in m/s. */
   readonly v: number;
   /** The lane that it weaves to, or -1, with the seconds of a whole weave and how far into one it starts. */
   alt: number;

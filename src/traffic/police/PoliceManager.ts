@@ -30,10 +30,10 @@ export interface PoliceEvents {
 
 const CRUISER = { firstMin: 16, firstMax: 26, retryEvery: 0.5, alongsideReach: 2 } as const;
 const BACKUP = {
-  /** It is called after `nearTime` seconds with a unit within `nearZ`. */
+  /** Backup is called after `nearTime` seconds with a unit within `nearZ`. */
   nearZ: 30,
   nearTime: 15,
-  /** It arrives this far behind and this much faster, in a lane that is clear within these distances. */
+  /** Backup arrives this far behind and this much faster, in a lane that is clear within these distances. */
   z: 60,
   faster: 10,
   clearAcross: 2.4,

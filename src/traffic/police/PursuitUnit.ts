@@ -42,7 +42,7 @@ export class PursuitUnit {
 
   constructor(
     readonly car: TrafficVehicle,
-    /** It joined a pursuit that another unit leads. */
+    /** The unit joined a pursuit that another one leads. */
     readonly backup: boolean,
   ) {
     this.phaseTimer = backup ? ROLE_TIMING.firstBackup : ROLE_TIMING.firstLead;

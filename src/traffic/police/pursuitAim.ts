@@ -21,7 +21,7 @@ export class Aim implements LaneMover {
   inTheWay = false;
   targetX = 0;
   targetZ = 0;
-  /** It may not leave its lane. */
+  /** The police car may not leave its lane. */
   holdLane = false;
 }
 

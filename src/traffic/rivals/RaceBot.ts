@@ -7,9 +7,11 @@ import { distanceRamp, laneX, NEAR_MISS_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING 
 import { SYNC_SPEED, SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { type BotCar, type BotRoad, contactReach, decide, halfLengths, halfWidths, lookAround } from './botChoices';
 
-/** Another car of the room, by its road distance and speed. */
+/** Another car of the room. */
 export interface BotHuman {
+  /** How far along the road it is, in metres. */
   readonly d: number;
+  /** Its speed in m/s. */
   readonly v: number;
 }
 
@@ -27,9 +29,11 @@ const POWER = { boostShare: 0.8, base: 0.55, gain: 0.9, least: 0.3, most: 1.45, 
 const PASS = { countsWithin: 3, remembered: 60 } as const;
 
 export class RaceBot {
-  /** Lateral position and speed. */
+  /** Metres to the right of the road's middle. */
   x: number;
+  /** The speed in m/s. */
   v: number;
+  /** Whether the bot still runs. */
   st: 'run' | 'crash' = 'run';
   boosting = false;
   boost: number = NITRO_TUNING.start;

@@ -35,7 +35,7 @@ const SPAWN = {
   firstMax: 16,
   retryEvery: 2,
   minPlayerSpeed: 20,
-  /** It appears this far behind, in a lane that is clear within these distances. */
+  /** A rival appears this far behind, in a lane that is clear within these distances. */
   z: 42,
   clearAcross: 2.2,
   clearAlong: 25,

@@ -9,12 +9,16 @@ import type { RaceBot } from './RaceBot';
 /** A scheduled car as a bot sees it. Yields are not part of that. */
 export class BotCar {
   id = 0;
-  /** Its road position, its x now, and its x in a second. */
+  /** How far along the road it is, in metres. */
   p = 0;
+  /** Metres to the right of the road's middle. */
   x = 0;
+  /** Its `x` in a second. */
   xf = 0;
   len = 0;
+  /** Its width. */
   w = 0;
+  /** Its speed in m/s. */
   v = 0;
 }
 

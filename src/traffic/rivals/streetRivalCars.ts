@@ -74,7 +74,7 @@ export function makePlate(tag: CanvasTexture): Sprite {
 export class StreetRival {
   name = '';
   active = false;
-  /** It comes up from behind, races in front of the player, and pulls away. */
+  /** The rival comes up from behind, races in front of the player, and pulls away. */
   mode: 'arrive' | 'race' | 'leave' = 'arrive';
 
   x = 0;

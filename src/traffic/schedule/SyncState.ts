@@ -3,9 +3,10 @@ import type { Side } from '@/track/routeModel';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficSchedule } from './trafficSchedule';
 
-/** A scheduled car moves one lane aside for somebody's headlights, from the race clock `t0` on. */
+/** A scheduled car moves one lane aside for somebody's headlights. */
 export interface Yield {
   dir: Side;
+  /** The race's clock when it begins. */
   t0: number;
 }
 

@@ -1,6 +1,6 @@
-// All phases of the career, driven several times each by a good driver in a car of the level asked: `npm run bench --
-// career`. It takes some minutes. CAREER_RUNS says how often a phase is tried, CAREER_PHASES which ones ("c1-01,c2-14"),
-// CAREER_STARS after how many stars a phase is done.
+// All fases of the career, driven several times each by a good driver in a car of the level asked: `npm run bench --
+// career`. It takes some minutes. CAREER_RUNS says how often a fase is tried, CAREER_PHASES which ones ("c1-01,c2-14"),
+// CAREER_STARS after how many estrelas a fase is done.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,12 +9,12 @@ import { runHeadless } from '../../headlessPrograms';
 
 const USUAL_RUNS = '5';
 
-/** One run of a phase by the benchmark's driver. Times in seconds. */
-export interface DrivenPhase {
+/** One run of a fase by the benchmark's driver. Times in seconds. */
+export interface DrivenFase {
   id: string;
   tipo: string;
   won: boolean;
-  stars: number;
+  estrelas: number;
   end: string;
   time: number;
   /** How much later than alone each rival came in, as a factor. */
@@ -29,7 +29,7 @@ export interface DrivenPhase {
   rivals: number;
 }
 
-async function driveThem(file: string): Promise<DrivenPhase[]> {
+async function driveThem(file: string): Promise<DrivenFase[]> {
   const shares = Math.max(1, Math.floor(Number(process.env.CAREER_PROCESSES) || availableParallelism() / 2));
   const shared = { CAREER_RUNS: USUAL_RUNS, ...process.env, CAREER_FILE: file } as Record<string, string>;
   const runs = Array.from({ length: shares }, (_, share) => ({ ...shared, CAREER_SHARE: `${share}/${shares}` }));
@@ -40,11 +40,11 @@ async function driveThem(file: string): Promise<DrivenPhase[]> {
     .map((line) => JSON.parse(line));
 }
 
-function listUnwon(runs: readonly DrivenPhase[]): void {
-  const stars = new Map<string, number>();
-  for (const { id, stars: won } of runs) stars.set(id, Math.max(stars.get(id) ?? 0, won));
+function listUnwon(runs: readonly DrivenFase[]): void {
+  const estrelas = new Map<string, number>();
+  for (const { id, estrelas: won } of runs) estrelas.set(id, Math.max(estrelas.get(id) ?? 0, won));
   for (const wanted of [1, 2, 3]) {
-    const missed = [...stars].filter(([, best]) => best < wanted).map(([id]) => id);
+    const missed = [...estrelas].filter(([, best]) => best < wanted).map(([id]) => id);
     console.log(`  without ${wanted === 1 ? 'a win' : `${wanted} stars`}: ${missed.join(' ') || 'none'}`);
   }
 }
@@ -52,13 +52,13 @@ function listUnwon(runs: readonly DrivenPhase[]): void {
 export default (async () => {
   const runs = await driveThem(join(mkdtempSync(join(tmpdir(), 'career-')), 'runs.jsonl'));
   listUnwon(runs);
-  const sum = (of: (run: DrivenPhase) => number) => runs.reduce((total, run) => total + of(run), 0);
-  const phases = new Set(runs.map(({ id }) => id)).size;
+  const sum = (of: (run: DrivenFase) => number) => runs.reduce((total, run) => total + of(run), 0);
+  const fases = new Set(runs.map(({ id }) => id)).size;
   const won = new Set(runs.filter((run) => run.won).map(({ id }) => id)).size;
   const late = runs.flatMap((run) => run.late);
   const crowded = runs.filter(({ rivals }) => rivals === 4).map(({ stepMs }) => stepMs);
   const figures: Figure[] = [
-    { name: 'phases driven', value: phases, unit: '' },
+    { name: 'phases driven', value: fases, unit: '' },
     { name: 'phases won', value: won, unit: '' },
     { name: 'runs', value: runs.length, unit: '' },
     { name: 'runs won', value: sum((run) => Number(run.won)), unit: '' },

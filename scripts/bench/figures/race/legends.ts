@@ -1,6 +1,6 @@
 // Haunted roads: what they add to a frame, whether anything is compiled while it is seen, and whether they leave things
 // behind on the GPU.
-import type { legendCosts, resourcesOverLegends } from '../../../../workbench/game/measures/legendMeasures';
+import type { lendaCosts, resourcesOverLendas } from '../../../../workbench/game/measures/legendMeasures';
 import { type Studio, withStudio } from '../../../browser/studio';
 import type { Figure, Measure } from '../../figure';
 import { measure, type ReportOf } from './frame';
@@ -8,7 +8,7 @@ import { measure, type ReportOf } from './frame';
 const BUDGETS = { terror: { calls: 24, triangles: 50_000 }, zone: { calls: 14, triangles: 12_000 }, ms: 1 } as const;
 
 async function costFigures(studio: Studio, kind: 'terror' | 'zone'): Promise<Figure[]> {
-  const report = await measure<ReportOf<typeof legendCosts>>(studio, { what: 'legend', kind, zone: 'open', road: 2 });
+  const report = await measure<ReportOf<typeof lendaCosts>>(studio, { what: 'legend', kind, zone: 'open', road: 2 });
   const { late, before, inside } = report;
   for (const program of late) console.error(`Compiled by a draw: ${program}`);
   const { calls, triangles } = BUDGETS[kind];
@@ -21,7 +21,7 @@ async function costFigures(studio: Studio, kind: 'terror' | 'zone'): Promise<Fig
 }
 
 async function leftBehind(studio: Studio): Promise<Figure[]> {
-  const { before, after } = await measure<ReportOf<typeof resourcesOverLegends>>(studio, { what: 'legends', road: 2 });
+  const { before, after } = await measure<ReportOf<typeof resourcesOverLendas>>(studio, { what: 'legends', road: 2 });
   return (['geometries', 'textures', 'programs'] as const).map((what) => ({
     name: `gained over ten stretches and ten zones: ${what}`,
     value: after[what] - before[what],

@@ -41,9 +41,11 @@ export interface Loft extends ShellOutline {
 
 /** The part of a section below the windows. */
 interface LowerSection {
-  /** Heights of floor, belt and top. */
+  /** The height of the floor. */
   yb: number;
+  /** The height of the belt. */
   yB: number;
+  /** The height of the top. */
   yt: number;
   /** Half-width in plan. */
   hwB: number;

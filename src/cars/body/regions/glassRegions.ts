@@ -142,7 +142,7 @@ function roofPanel(spec: CarSpec, { roofFront, roofRear }: BodyShell, { front, r
 
 interface Greenhouse {
   glass: SurfaceField[];
-  /** The same panes, joined across the black pillars. */
+  /** The panes of `glass`, joined across the black pillars. */
   framed: SurfaceField[];
   roof: SurfaceField;
 }

@@ -23,7 +23,7 @@ const DETAIL = { head: 0.015, bowl: 0.018, lamp: 0.02, finest: 0.006 } as const;
 const HOUSING_M = { head: 0.022, tail: 0.009 } as const;
 const HALO = { gap: 0.011, halfWidth: 0.0055 } as const;
 const SEAM_HALF_M = 0.003;
-/** It rises as a slope: a sharp step would tear the lamps and panels that reach down over it. */
+/** The bumper rises as a slope: a sharp step would tear the lamps and panels that reach down over it. */
 const PROUD_BUMPER = { depth: 0.022, slopeM: 0.14, growM: 0.45 } as const;
 const THIN_TAIL_M = 0.04;
 /** The pair low in a modern rear bumper: shares of the car's width, then metres. */

@@ -213,7 +213,7 @@ export function carriolaPieces(tier: CarDetail): CarriolaPieces {
   return pieces;
 }
 
-/** The same for every tier. */
+/** The kart as it is seen from afar, in every tier. */
 export const carriolaFarPieces = once(() => ({
   hull: joined([
     tinted(carriolaTraySkin(FAR.ringPoints, false), 'rust'),

@@ -98,7 +98,7 @@ function coarseBody(build: BuildContext, parts: Iterable<[string, BufferGeometry
   return body;
 }
 
-/** They do not turn: at this size nobody can tell. */
+/** These wheels do not turn: at this size nobody can tell. */
 function farWheels({ spec, look, measures, wheels, body }: BuildContext): Mesh[] {
   const rimMaterial = rimMetalMat(colorEntry(WHEEL_COLORS, look.wheels).hex);
   const rimR = rimRadius(spec.wheelR, look.rimSize);

@@ -7,7 +7,7 @@ import { nearOnly, panelOf } from '@/cars/fittings/shapes/placing';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 
-/** They hold for every look, and go when the body leaves the cache. */
+/** The lamps of each body. They hold for every look, and go when the body leaves the cache. */
 const volumes = new WeakMap<BodyEntry, readonly LampPiece[]>();
 
 export function* raiseTailLamps(build: BuildContext): Generator<void, void> {

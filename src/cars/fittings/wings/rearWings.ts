@@ -28,7 +28,7 @@ interface WingDesign {
     /** Behind the usual stand. */
     back: number;
     height: number;
-    /** It keeps that height on a hatchback. */
+    /** The wing keeps that height on a hatchback. */
     fixed?: boolean;
     /** How far it rises past the main plane. */
     over?: number;

@@ -58,7 +58,7 @@ export interface DiffuserKit {
   out: number;
   /** How far the ramp climbs to its rear edge. */
   rise?: number;
-  /** It keeps its height and lets the pipes through, instead of ducking under them. */
+  /** The diffuser keeps its height and lets the pipes through, instead of ducking under them. */
   cover?: boolean;
   finMat?: Finish;
   /** A painted strip along its top. */

@@ -62,7 +62,7 @@ export interface Ducktail {
   frac: number;
   /** How far its edge leans back beyond the deck's. */
   kick: number;
-  /** It stands where the deck is flatter than this. */
+  /** The spoiler stands where the deck is flatter than this. */
   slope: number;
 }
 

@@ -104,7 +104,7 @@ function addOverheadConsole({ inner, layout, palette }: InteriorContext): void {
   }
 }
 
-/** It looks at the driver. */
+/** The mirror under the roof, turned to the driver. */
 export function addMirror(cabin: InteriorContext): { mirror: Group; mirrorGlass: Mesh } {
   const { inner, layout, palette, materials } = cabin;
   const { mirrorX, mirrorY, mirrorScale, wsTop, roofHalf, eye } = layout;

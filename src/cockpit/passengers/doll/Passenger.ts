@@ -116,7 +116,7 @@ class EjectSeat {
   ejectCooldown = 0;
   /** On the seat, flying, back again. */
   ejectPhase: 0 | 1 | 2 = 0;
-  /** It stays away for longer. */
+  /** The passenger stays away for longer. */
   ejectGone = false;
   /** The whole flight, in seconds. */
   ejectT = 2.8;

@@ -67,23 +67,30 @@ export interface PassengerSignals {
 export type HandProp = 'phone' | 'pastel' | 'mic' | 'drum';
 type Place = readonly [x: number, y: number, z: number];
 
-/** Where the hands go, and the elbows point; from the chest, x mirrored for whoever sits on the left. */
+/** Where the arms go; from the chest, x mirrored for whoever sits on the left. */
 export interface PoseReach {
+  /** Where the left hand goes. */
   readonly L?: Place;
+  /** Where the right hand goes. */
   readonly R?: Place;
+  /** Where the left elbow points. */
   readonly pL?: Place;
+  /** Where the right elbow points. */
   readonly pR?: Place;
 }
 
-/** Bubbles, a sound or both, `t` seconds after the pose went. */
+/** Bubbles, a sound or both. */
 export interface PoseFx {
+  /** Seconds after the pose went. */
   readonly t: number;
   readonly kind?: BubbleKind;
   /** The head, unless it says otherwise. */
   readonly at?: 'head' | 'top' | 'mouth' | 'hand';
+  /** How many bubbles. */
   readonly n?: number;
-  /** It comes again after so many seconds, and starts no later than `until`. */
+  /** The effect comes again after so many seconds. */
   readonly every?: number;
+  /** From so many seconds on the effect starts no more. */
   readonly until?: number;
   readonly snd?: DollSound;
 }

@@ -109,7 +109,7 @@ export function popAirbag(doll: Passenger, size: 'big' | 'small'): void {
   host.play('pop');
 }
 
-/** It goes with the figure, on whose head it hangs. */
+/** The airbag hangs on the figure's head, and goes with it. */
 function makeAirbag({ rig: { kit, head } }: Passenger): NonNullable<Passenger['marks']['airbagMesh']> {
   const airbag = new Mesh(new SphereGeometry(AIRBAG.radius, 10, 8), kit.std(AIRBAG.colour, { rough: 0.9, emi: 0.35 }));
   airbag.position.set(...AIRBAG.at);

@@ -99,7 +99,7 @@ function bendWaist({ rig, ys }: Passenger, underRoof: number): void {
   if (aside !== 0) rotation.z = clamp(rotation.z - (BEND.head * aside) / lever, -BEND.most, BEND.most);
 }
 
-/** It shrinks at once, and grows back slowly. */
+/** What is worn on the head shrinks at once where there is no room, and grows back slowly. */
 function keepHeadProp(doll: Passenger): void {
   const { rig, bounds } = doll;
   const worn = wornOnHead(doll);

@@ -86,7 +86,7 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
   return match !== null && matchBiomeMode(match.bm, false).on;
 }
 
-/** Training, a live stream and the career's phases keep to the road that they were laid out for. */
+/** Training, a live stream and the career's fases keep to the road that they were laid out for. */
 function soloForks(game: Game): ForkRules | null {
   if (!forks2On() || !isPlainRun(game)) return null;
   return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };

@@ -11,7 +11,7 @@ const EASING_RATE = { rain: 1.5, snow: 6 } as const;
 /** Seconds from dry to fully wet, and back. */
 const ROAD = { soaksIn: 8, driesIn: 90, wetUnderSnow: 0.55 } as const;
 
-/** In a phase of the career that has rain, from its start to its end. */
+/** In a fase of the career that has rain, from its start to its end. */
 const PHASE_RAIN = 0.85;
 
 const RAIN_DROPS = { low: 160, usual: 420 } as const;

@@ -1,7 +1,7 @@
 /** What a biome does to the air: its own sky, the mist of the long descent, and the night of the snow pass. */
 import { Color } from 'three';
 import type { Game } from '@/core/Game';
-import type { LegendKind } from '@/live/legend/legendRecords';
+import type { LendaKind } from '@/live/legend/legendRecords';
 import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
 import { setSkyTheme } from '@/scenery/sky/SkyEnvironment';
 import { setSkyMist } from '@/scenery/sky/skyAir';
@@ -20,8 +20,8 @@ export class ZoneSky {
   /** The highway and the biome whose sky is up. */
   highway: HighwayTheme | null = null;
   skyBiome: BiomeId | null = null;
-  /** The legend whose colours are over it. */
-  lendaSky: LegendKind | null = null;
+  /** The lenda whose colours are over it. */
+  lendaSky: LendaKind | null = null;
   /** The snow that the sky was last painted for, and the highway's theme under it. */
   neveSkyK = 0;
   neveTheme: HighwayTheme | null = null;
@@ -39,39 +39,34 @@ export function updateZoneSky(game: Game, segment: RouteSegment, highwayTheme: H
   const { env, route, worldDistance } = game;
   const { sky } = game.zone;
   const biome = biomeSkyKey(segment.biome);
-  const legends = game.lenda.inst;
-  const legend = legends?.skyKey ?? null;
+  const lendas = game.lenda.inst;
+  const lenda = lendas?.skyKey ?? null;
   setSkyMist(env, route.mistAt(worldDistance));
-  const legendTurns = legend !== sky.lendaSky;
-  if (biome !== sky.skyBiome || legendTurns || highwayTheme !== sky.highway) {
+  const lendaTurns = lenda !== sky.lendaSky;
+  if (biome !== sky.skyBiome || lendaTurns || highwayTheme !== sky.highway) {
     sky.highway = highwayTheme;
     sky.skyBiome = biome;
-    sky.lendaSky = legend;
+    sky.lendaSky = lenda;
     const theme = themeInside(biome, highwayTheme);
-    setSkyTheme(env, legends?.skyTheme(theme) ?? theme);
+    setSkyTheme(env, lendas?.skyTheme(theme) ?? theme);
   }
-  followSnow(game, route.neveAt(worldDistance), highwayTheme, legendTurns);
+  followSnow(game, route.neveAt(worldDistance), highwayTheme, lendaTurns);
 }
 
 function themeInside(biome: BiomeId | null, theme: HighwayTheme): HighwayTheme {
   return biome ? themeWithBiomeSky(biome, theme) : theme;
 }
 
-/** Under a legend only the snow's own lights show; its colours come back when the legend has gone (`legendTurns`). */
-function followSnow(
-  { zone: { sky }, env }: Game,
-  snow: number,
-  highwayTheme: HighwayTheme,
-  legendTurns: boolean,
-): void {
+/** Under a lenda only the snow's own lights show; its colours come back when the lenda has gone (`lendaTurns`). */
+function followSnow({ zone: { sky }, env }: Game, snow: number, highwayTheme: HighwayTheme, lendaTurns: boolean): void {
   const change = Math.abs(snow - sky.neveSkyK);
   const settled = change > 0 && (snow === 0 || snow === 1);
-  const returns = legendTurns && snow > 0;
+  const returns = lendaTurns && snow > 0;
   if (!returns && change <= SNOW_STEP && !settled && (snow === 0 || highwayTheme === sky.neveTheme)) return;
   sky.neveSkyK = snow;
   sky.neveTheme = highwayTheme;
   const theme = themeInside(sky.skyBiome, highwayTheme);
-  if (!sky.lendaSky) setSkyTheme(env, snow > 0 ? underSnow(sky, theme, snow) : theme, !legendTurns);
+  if (!sky.lendaSky) setSkyTheme(env, snow > 0 ? underSnow(sky, theme, snow) : theme, !lendaTurns);
   setBiomeSky(env, snow > 0 ? SNOW_SKY : null, snow);
 }
 

@@ -78,7 +78,7 @@ function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
   if (state === 'running' && zone.nitroLabel) addBoost(player, PASS_NITRO_REFILL * dt);
 }
 
-/** In the career the phase decides, and not the stretch of road. */
+/** In the career the fase decides, and not the stretch of road. */
 function nitroLabel({ careerRun: { crStart }, specials, worldDistance }: Game): string | null {
   if (!crStart) return tougeInfinite(specials.touge, worldDistance);
   return crStart.fase.pista.touge ? tr('race.zone.touge') : null;

@@ -40,7 +40,7 @@ export async function removeDelivered(ids: readonly number[]): Promise<void> {
   if (ids.length > 0) await callPlugin(PLUGIN, 'removeDelivered', { ids });
 }
 
-/** They may come a little late, so that the phone can sleep. */
+/** Notices may come a little late, so that the phone can sleep. */
 export async function scheduleNotices(notices: readonly LocalNotice[]): Promise<boolean> {
   const notifications = notices.map((notice) => ({ ...notice, whileIdle: true, exact: false, removeOnTap: true }));
   return (await callPlugin(PLUGIN, 'schedule', { notifications })).ok;

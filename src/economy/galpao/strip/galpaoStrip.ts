@@ -212,7 +212,7 @@ function slotOf(element: Element): number {
   return Number(element.closest<HTMLElement>('.gp-card')?.dataset.i);
 }
 
-/** It moves and counts only while somebody can see it. */
+/** The strip moves and counts only while somebody can see it. */
 function updateStripActivity(): void {
   const { mounted, seen, sheetOpen } = strip;
   const active = mounted?.root.isConnected === true && seen && !sheetOpen && !galpaoOpen();

@@ -2,6 +2,7 @@
 import { trunkInstall } from '@/account/api/money/economy';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
 import { ownedForCar } from '@/cars/owned/pageLooks';
@@ -48,7 +49,7 @@ export class InstallDialog {
   private readonly dialog: PickDialog;
   private step: 'car' | 'confirm' | 'done' = 'car';
   private car = '';
-  private busy = false;
+  private readonly installing = new OneAtATime();
   private error = '';
 
   constructor(
@@ -62,11 +63,11 @@ export class InstallDialog {
 
   /** While the server is asked, there is no way out. */
   private leave(): void {
-    if (!this.busy) closePick(this.trunk);
+    if (!this.installing.busy) closePick(this.trunk);
   }
 
   private press({ disabled, dataset: { car, act } }: HTMLButtonElement): void {
-    if (disabled || this.busy) return;
+    if (disabled || this.installing.busy) return;
     if (car) this.show('confirm', car);
     else if (act === 'back') this.show('car');
     else if (act === 'ok') void this.install();
@@ -98,11 +99,12 @@ export class InstallDialog {
     const car = carName(this.car);
     if (this.step === 'car') return this.carChoice();
     if (this.step === 'confirm') {
+      const { busy } = this.installing;
       return {
         title: tr('cx.tk2.confirmT', { car }),
         hint: tr('cx.tk2.confirmTxt'),
-        actions: html`<button type="button" class="ghost" data-act="back" ${this.busy && html`disabled`}>${tr('cx.tk2.back')}</button>
-          <button type="button" class="primary" data-act="ok" ${this.busy && html`disabled aria-busy="true"`}>${tr(this.busy ? 'cx.tk2.busy' : 'cx.tk2.confirm')}</button>`,
+        actions: html`<button type="button" class="ghost" data-act="back" ${busy && html`disabled`}>${tr('cx.tk2.back')}</button>
+          <button type="button" class="primary" data-act="ok" ${busy && html`disabled aria-busy="true"`}>${tr(busy ? 'cx.tk2.busy' : 'cx.tk2.confirm')}</button>`,
       };
     }
     return {
@@ -133,10 +135,10 @@ export class InstallDialog {
   private async install(): Promise<void> {
     const { trunk, piece, car, dialog } = this;
     const { game } = trunk;
-    this.busy = true;
-    this.show('confirm');
-    const reply = await trunkInstall(game.account, piece.id, car).catch(() => null);
-    this.busy = false;
+    const reply = await this.installing.run(() => {
+      this.show('confirm');
+      return trunkInstall(game.account, piece.id, car);
+    });
     // Closed meanwhile, with the garage or because another account has come.
     if (dialog.life.aborted) return;
     if (!reply?.ok) {
@@ -145,7 +147,6 @@ export class InstallDialog {
       return;
     }
     showToast(game.hud, trHtml('cx.tk2.toast', { name: pieceName(piece), car: carName(car) }));
-    trunk.renderList();
     void askForContainers(game, true);
     this.show('done');
   }

@@ -15,7 +15,7 @@ export interface OwnedPart {
   readonly picture: string;
   /** On the car now. */
   readonly on: boolean;
-  /** It goes when the VIP ends. */
+  /** The part goes when the VIP ends. */
   readonly vipOnly: boolean;
 }
 

@@ -33,7 +33,7 @@ function* shellMeshes(node: Object3D, pivot: Object3D): Generator<Mesh> {
 const boxOf = ({ x0, x1, z0, z1, yB, yT }: TrunkBox) =>
   new Box3(new Vector3(x0, yB - BELOW_FLOOR_M, z0), new Vector3(x1, yT, z1));
 
-/** They face outwards: what lies behind all six is inside. */
+/** The box's six planes, which face outwards: what lies behind all of them is inside. */
 function planesOf({ min, max }: Box3): Plane[] {
   return (['x', 'y', 'z'] as const).flatMap((axis) => {
     const outwards = new Vector3();

@@ -58,7 +58,7 @@ function planCase(car: BuiltCar): CasePlan {
 }
 
 const boxes = (...bounds: Bounds[]) => bounds.map((one) => boxBetween(...one));
-/** The same box on either side of the car. */
+/** One box on either side of the car. */
 const pair = (x0: number, x1: number, ...rest: [number, number, number, number]): Bounds[] => [
   [x0, x1, ...rest],
   [-x1, -x0, ...rest],

@@ -10,7 +10,9 @@ export interface TrunkBox {
   x1: number;
   z0: number;
   z1: number;
+  /** The height of the floor. */
   yB: number;
+  /** The height of the lid. */
   yT: number;
   /** Under the lowest place of the shut lid. */
   roomM: number;

@@ -2,6 +2,7 @@
 import { buyWithCoins } from '@/account/api/money/shop';
 import { refresh } from '@/account/client/session';
 import { html } from '@/base/dom/html';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { StripeFields } from '@/cars/look/carLook';
 import { LABEL_LENGTH } from '@/cars/look/plateText';
 import {
@@ -56,7 +57,8 @@ class FaixasEditor implements Editor, PanelPart {
   private readonly lettering: LetteringField;
   private prices: StripePrices | null = null;
   private message: FootState['message'] = null;
-  private busy = false;
+  /** A purchase, or the saving of what is finished. */
+  private request = new OneAtATime();
   /** The last upload failed, so the device's copy says nothing about the server's. */
   private uploadFailed = false;
   /** A colour picker is open. It would close if its field were drawn again. */
@@ -95,7 +97,8 @@ class FaixasEditor implements Editor, PanelPart {
   open(): void {
     this.draft.begin(readStripes(this.game.look));
     this.message = null;
-    this.busy = this.mixing = false;
+    this.request = new OneAtATime();
+    this.mixing = false;
     this.sheet.open(this, '[data-act="select"], [data-act="type"]');
     void fetchStripes(this.game).then((prices) => {
       this.prices = prices ?? this.prices;
@@ -108,7 +111,8 @@ class FaixasEditor implements Editor, PanelPart {
       this.panel.closeEditor();
       return;
     }
-    const { draft, sheet, busy, prices, message } = this;
+    const { draft, sheet, prices, message } = this;
+    const { busy } = this.request;
     // The account's stripes for this car may arrive after the editor has opened.
     if (!sameStripes(view.look, writeStripes(draft))) draft.begin(readStripes(view.look));
     if (this.mixing) return;
@@ -204,21 +208,20 @@ class FaixasEditor implements Editor, PanelPart {
     this.repaint();
   }
 
-  /** Answers null when the editor was closed meanwhile. */
-  private async whileBusy<Answer>(work: Promise<Answer>): Promise<Answer | null> {
+  /** Answers undefined when the editor was closed meanwhile. */
+  private async ask<Answer>(request: () => Promise<Answer>): Promise<Answer | undefined> {
     const { visit } = this.sheet;
-    this.busy = true;
-    this.mixing = false;
-    this.repaint();
-    const answer = await work;
-    if (visit !== this.sheet.visit) return null;
-    this.busy = false;
-    return answer;
+    const answer = await this.request.run(() => {
+      this.mixing = false;
+      this.repaint();
+      return request();
+    });
+    return visit === this.sheet.visit ? answer : undefined;
   }
 
   private async buy(item: string): Promise<void> {
     const { account, audio } = this.game;
-    const reply = await this.whileBusy(buyWithCoins(account, item, 'gems'));
+    const reply = await this.ask(() => buyWithCoins(account, item, 'gems'));
     if (!reply) return;
     if (!reply.ok) {
       // A refusal means that the wallet or the items on show were out of date.
@@ -242,8 +245,8 @@ class FaixasEditor implements Editor, PanelPart {
 
   /** "Pronto" stays until the server has the stripes. */
   private async finish(): Promise<void> {
-    const error = await this.whileBusy(this.save());
-    if (error === null) return;
+    const error = await this.ask(() => this.save());
+    if (error === undefined) return;
     if (error) return this.tell(error, 'bad');
     this.panel.closeEditor();
     if (hasStripes(this.game.look)) this.panel.say(tr('fx.saved'));

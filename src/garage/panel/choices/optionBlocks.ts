@@ -14,7 +14,7 @@ export interface Chip {
   readonly title?: string;
   /** What unlocks it. */
   readonly item?: string | null;
-  /** It shows only once its item is released, or only to those who own it. */
+  /** The option shows only once its item is released, or only to those who own it. */
   readonly listed?: 'released' | 'owned';
   readonly className?: string;
 }

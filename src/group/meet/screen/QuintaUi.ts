@@ -5,16 +5,18 @@
 import { meetCard } from '@/account/api/company/meet';
 import { deviceId } from '@/account/client/deviceId';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, onClickIn, pageRoot, setShown } from '@/base/dom/elements';
+import { elById, onClick, onPressIn, pageRoot, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { oneOf } from '@/base/fields';
+import { serverNow, setServerClock } from '@/base/serverClock';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
 import { ENDING_STATES } from '@/core/gameStates';
 import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
 import { leaveRoom } from '@/group/meet/meetRoom';
-import type { MeetMsg } from '@/group/meet/readMeet';
+import { type MeetMsg, TRIALS } from '@/group/meet/readMeet';
 import { showToast } from '@/hud/race/Notices';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
@@ -64,8 +66,6 @@ export class QuintaUi {
   private msg = '';
   /** The message is about something that the next word from the room settles. */
   private isPassing = false;
-  /** The server's clock minus this device's, in ms. */
-  private skew = 0;
   /** The room that the player is entering; 0 for none. */
   private joining = 0;
   private lastSt: MeetRoom['st'] | '' = '';
@@ -90,9 +90,7 @@ export class QuintaUi {
     onClick('qn-close', () => this.close());
     onClick('qn-fold', () => this.fold(!this.isFolded));
     elById('qn-title').addEventListener('click', () => this.isFolded && this.fold(false));
-    onClickIn(this.body, '[data-act]', ({ dataset }) => {
-      void this.acts[dataset.act as MeetPress](dataset.prova as MeetTrial | undefined);
-    });
+    onPressIn(this.body, 'data-act', this.acts, ({ dataset }) => oneOf(dataset.prova, TRIALS, undefined));
   }
 
   open(): void {
@@ -136,7 +134,7 @@ export class QuintaUi {
   }
 
   onMsg(message: MeetMsg): void {
-    if (message.now) this.skew = message.now - Date.now();
+    setServerClock(message.now);
     switch (message.ev) {
       case 'pit':
         return;
@@ -148,7 +146,8 @@ export class QuintaUi {
         break;
       case 'chamada': {
         const label = message.nome ? trData(`quinta.prova.${message.prova}`, message.nome) : trialText(message.prova);
-        this.caller.show(label, message.until || this.now + MS.call, this.now);
+        const now = serverNow();
+        this.caller.show(label, message.until || now + MS.call, now);
         this.startTick();
         break;
       }
@@ -208,10 +207,6 @@ export class QuintaUi {
     return mp.qn && qnGlue.sala;
   }
 
-  private get now(): number {
-    return Date.now() + this.skew;
-  }
-
   private appear(): void {
     const form = this.room ? 'room' : 'card';
     if (form !== this.form) {
@@ -258,7 +253,8 @@ export class QuintaUi {
 
   /** The card and the panel take each other's place as the player enters and leaves. */
   private render(): void {
-    const { room, form, card, msg, res, details, now } = this;
+    const { room, form, card, msg, res, details } = this;
+    const now = serverNow();
     if (form === '') return;
     if ((form === 'room') !== (room !== null)) {
       this.appear();
@@ -277,7 +273,7 @@ export class QuintaUi {
     const reply = await meetCard(this.game.account);
     if (reply.ok) {
       this.card = reply;
-      this.skew = reply.now - Date.now();
+      setServerClock(reply.now);
     } else {
       this.card = null;
       this.say(reply.error || tr('quinta.errLoad'));
@@ -394,7 +390,7 @@ export class QuintaUi {
   private followMeet(): void {
     const { open, next } = this.card ?? {};
     const turn = open?.end ?? next?.start ?? Infinity;
-    if (this.form !== 'card' || this.now < turn || turn === this.turnedAt) return;
+    if (this.form !== 'card' || serverNow() < turn || turn === this.turnedAt) return;
     this.turnedAt = turn;
     void this.loadCard();
   }
@@ -402,10 +398,11 @@ export class QuintaUi {
   /** Runs for as long as something counts down. */
   private startTick(): void {
     this.tickT ??= setInterval(() => {
-      this.caller.tick(this.now);
+      const now = serverNow();
+      this.caller.tick(now);
       this.strip.placeHud();
       for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
-        setText(clock, tnCountdown(Number(clock.dataset.until) - this.now));
+        setText(clock, tnCountdown(Number(clock.dataset.until) - now));
       }
       this.followMeet();
       if (this.form !== '' || this.caller.isOn || this.strip.isBoardOn) return;

@@ -1,13 +1,12 @@
 /** How the meet writes times, points, places and names. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from '@/group/meet/meetRecords';
-import { fmtDate, fmtInt, fmtNumber, tnCountdown } from '@/shell/text/formats';
+import { DAY_MONTH, fmtDate, fmtInt, fmtNumber, fmtTimeOfDay, tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import './meetTexts';
 
 const THREE_DECIMALS = { minimumFractionDigits: 3, maximumFractionDigits: 3 } as const;
-const DAY = { weekday: 'long', day: '2-digit', month: '2-digit' } as const;
-const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
+const DAY = { weekday: 'long', ...DAY_MONTH } as const;
 
 /** "61,235" */
 export function fmtClock(seconds: number): string {
@@ -17,7 +16,7 @@ export function fmtClock(seconds: number): string {
 export const fmtSecs = (seconds: number): string => `${fmtClock(seconds)} s`;
 export const fmtPts = (points: number): string => `${fmtInt(Math.round(points))} pts`;
 export const ordinal = (place: number): string => tr('quinta.ord', { n: place });
-export const fmtWhen = (timeMs: number): string => `${fmtDate(timeMs, DAY)}, ${fmtDate(timeMs, CLOCK)}`;
+export const fmtWhen = (timeMs: number): string => `${fmtDate(timeMs, DAY)}, ${fmtTimeOfDay(timeMs)}`;
 
 export const trialText = (prova: MeetTrial | undefined): string => (prova ? tr(`quinta.prova.${prova}`) : '');
 export const placeText = (local: MeetPlace): string => tr(`quinta.local.${local}`);

@@ -10,6 +10,7 @@ const MEMBER_KEY = /^[0-9a-f]{16}$/;
 
 export interface PartySession {
   code: string;
+  /** The key of the player's place in the party. */
   mk: string;
 }
 

@@ -9,6 +9,7 @@ import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { isOneOf } from '@/base/fields';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { clamp } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
@@ -73,7 +74,7 @@ export class RankedUi {
   private tab: HubTab = 'top';
   private top: RankedTopEntry[] | null = null;
   private topAt = -Infinity;
-  private pledging = false;
+  private readonly pledging = new OneAtATime();
   private shownAt = 0;
   /** When the home view came on, in place of another one too. */
   private homeAt = 0;
@@ -245,7 +246,7 @@ export class RankedUi {
   }
 
   private paint(): void {
-    this.card.paint(this.pledging);
+    this.card.paint(this.pledging.busy);
     if (this.isOpen && this.part === 'home') this.paintHome();
   }
 
@@ -277,7 +278,7 @@ export class RankedUi {
     else if (party.inParty) this.size = clamp(party.n, this.size, MOST_A_SIDE);
     if (this.error && Date.now() - this.error.at > MS.error) this.error = null;
     const { pledging, size, error } = this;
-    return { view, pledges, pledging, isSignedIn: account.loggedIn, size, isSizeFixed, party, error };
+    return { view, pledges, pledging: pledging.busy, isSignedIn: account.loggedIn, size, isSizeFixed, party, error };
   }
 
   private press({ rk, size, tab }: DOMStringMap): void {
@@ -363,11 +364,11 @@ export class RankedUi {
       this.signIn();
       return;
     }
-    if (this.pledging) return;
-    this.pledging = true;
-    this.paint();
-    const answer = await ranked.pledges.pledge();
-    this.pledging = false;
+    const answer = await this.pledging.run(() => {
+      this.paint();
+      return ranked.pledges.pledge();
+    });
+    if (!answer) return;
     if (!answer.ok) showToast(hud, trHtml('rk.t.prefix', { msg: answer.error || tr('rk.t.confirmFail') }));
     else if (answer.unlocked) {
       showToast(hud, trHtml('rk.t.unlocked'));

@@ -1,7 +1,7 @@
 /** What the hub's markup is made from, and why a player may not search for a duel now. */
 import { MINUTE_MS, timeParts } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
-import { fmtDate, fmtDayMonth, fmtNumber } from '@/shell/text/formats';
+import { fmtDayMonth, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';
 import type { RankedPlayer, RankedView } from '../rankedRecords';
@@ -55,7 +55,7 @@ export function blockReason({ season, rules }: RankedView, me: RankedPlayer, now
   const { ban, cooldown = 0, canPlay, runs } = me;
   if (ban) return tr('rk.block.ban');
   if (cooldown > now) {
-    const at = fmtDate(cooldown, { hour: '2-digit', minute: '2-digit' });
+    const at = fmtTimeOfDay(cooldown);
     return tr('rk.block.cool', { min: Math.max(1, Math.ceil((cooldown - now) / MINUTE_MS)), at });
   }
   if (canPlay) return season?.over ? tr('rk.block.over') : '';

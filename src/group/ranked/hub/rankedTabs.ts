@@ -3,7 +3,7 @@ import { contestRulesHtml } from '@/account/terms/contestRules';
 import { html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
 import { skeletonHtml } from '@/shell/menu/skeletons';
-import { fmtDate, fmtInt } from '@/shell/text/formats';
+import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { flagImg } from '@/social/countryFlags';
@@ -22,7 +22,6 @@ const SKELETON_ROWS = 6;
 const EMBLEM = { top: 30, reward: 36 } as const;
 /** A trail, a paint or a nitro of a season, for its Challengers alone. */
 const CHALLENGER_ONLY_ITEM = /^(trail|paint|nitro):rks\d+_chall$/;
-const GAME_TIME: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' };
 
 /** `top` is null until it has come. */
 export function tabHtml(tab: HubTab, view: RankedView, top: readonly RankedTopEntry[] | null): Markup {
@@ -91,7 +90,7 @@ function gameHtml(game: RankedGame): Markup {
   const against = opp.length > 0 && tr('rk.h.vs', { names: opp.join(', ') });
   return html`<li class="row rk-game">
     <b class="num ${!game.void && (won ? 'is-up' : 'is-down')}">${mark}</b>
-    <span><b>${tr('rk.h.place', { T, place, n })}${label && ` · ${label}`}</b><small>${fmtDate(at, GAME_TIME)}${against}</small></span>
+    <span><b>${tr('rk.h.place', { T, place, n })}${label && ` · ${label}`}</b><small>${fmtTimeOfDay(at, DAY_MONTH)}${against}</small></span>
     <b class="num ${d > 0 && 'is-up'} ${d < 0 && 'is-down'}">${signed(d)}</b>
   </li>`;
 }

@@ -1,7 +1,7 @@
 /** Whom to call into the squad: friends first, then the link and the code. */
 import type { FriendEntry } from '@/account/api/company/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, onPressIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -33,12 +33,32 @@ export class InviteSheet {
   /** The link is wanted for a party that is still being made. */
   private wantsLink = false;
 
+  /** What the buttons do, by their `data-sqi`. Their `data-name` is a friend's. */
+  private readonly presses: Readonly<Record<Press, (name: string) => unknown>> = {
+    close: () => this.close(),
+    login: () => {
+      this.close();
+      void this.game.commands.openAccount();
+    },
+    friends: () => {
+      this.close();
+      setSquadOpen(this.game, false);
+      void this.game.screens.friends.ui.openFriends();
+    },
+    inv: (name) => {
+      this.note(this.invited, name);
+      void this.game.screens.partyInvites.ui.invite(name);
+    },
+    ask: (name) => this.ask(name),
+    share: () => this.share(),
+  };
+
   constructor(
     private readonly game: Game,
     private readonly convoy: ConvoyCall,
   ) {
     onClickIn(this.root, '[data-sq="comboio"]', () => convoy.press());
-    onClickIn(this.root, '[data-sqi]', ({ dataset }) => this.press(dataset.sqi as Press, dataset.name ?? ''));
+    onPressIn(this.root, 'data-sqi', this.presses, ({ dataset }) => dataset.name ?? '');
     this.root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) {
         target.value = tidyPartyCode(target.value).slice(0, PARTY_CODE_LENGTH);
@@ -139,23 +159,10 @@ export class InviteSheet {
     </li>`;
   }
 
-  private press(press: Press, name: string): void {
+  private share(): void {
     const { game } = this;
-    if (press === 'inv') {
-      this.note(this.invited, name);
-      void game.screens.partyInvites.ui.invite(name);
-    } else if (press === 'ask') void this.ask(name);
-    else if (press === 'share') {
-      if (ensureParty(game)) void shareParty(game);
-      else this.wantsLink = game.account.user !== null;
-    } else {
-      this.close();
-      if (press === 'login') void game.commands.openAccount();
-      else if (press === 'friends') {
-        setSquadOpen(game, false);
-        void game.screens.friends.ui.openFriends();
-      }
-    }
+    if (ensureParty(game)) void shareParty(game);
+    else this.wantsLink = game.account.user !== null;
   }
 
   private async ask(name: string): Promise<void> {

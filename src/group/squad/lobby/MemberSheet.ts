@@ -1,6 +1,6 @@
 /** What the leader can do with a member of the squad, whom a convoy may have brought from anywhere. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { isUnhidden, onClickIn } from '@/base/dom/elements';
+import { isUnhidden, onPressIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -33,8 +33,25 @@ export class MemberSheet {
   /** The second look, before somebody is sent away. */
   private isAsking = false;
 
+  /** What the buttons do, by their `data-sqm`. */
+  private readonly presses: Readonly<Record<Press, (member: PartyMember) => unknown>> = {
+    close: () => this.close(),
+    profile: ({ name }) => {
+      this.close();
+      void this.game.screens.profile.ui.open(name);
+    },
+    ask: () => {
+      this.isAsking = true;
+      this.draw();
+    },
+    kick: (member) => {
+      this.close();
+      this.sendAway(member);
+    },
+  };
+
   constructor(private readonly game: Game) {
-    onClickIn(this.root, '[data-sqm]', (button) => this.press(button.dataset.sqm as Press));
+    onPressIn(this.root, 'data-sqm', this.presses, () => this.member ?? null);
   }
 
   open(id: number): void {
@@ -68,19 +85,6 @@ export class MemberSheet {
   private draw(): void {
     const { member } = this;
     if (member) redraw(this.card, this.isAsking ? questionHtml(member) : choicesHtml(member));
-  }
-
-  private press(press: Press): void {
-    const { member, game } = this;
-    if (press === 'ask') {
-      this.isAsking = true;
-      this.draw();
-      return;
-    }
-    this.close();
-    if (!member) return;
-    if (press === 'profile') void game.screens.profile.ui.open(member.name);
-    else if (press === 'kick') this.sendAway(member);
   }
 
   /** Somebody in a race leaves when it is over, and nobody has to wait for that. */

@@ -3,7 +3,7 @@
  * party itself is the party client's; this shows it and turns presses into its orders.
  */
 import type { Camera } from 'three';
-import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onPressIn, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -113,7 +113,7 @@ export class SquadLobbyUi {
     this.sheet = new InviteSheet(game, this.convoy);
     this.memberSheet = new MemberSheet(game);
     for (const part of [this.root, this.bar, this.dock]) {
-      onClickIn(part, '[data-sq]', (button) => this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? ''));
+      onPressIn(part, 'data-sq', this.presses, ({ dataset }) => dataset.id ?? '');
     }
     // A dialog that lies over the lobby has had the key before, and may have closed while it was held.
     addEventListener('keydown', (event) => {

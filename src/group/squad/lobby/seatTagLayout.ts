@@ -12,9 +12,13 @@ import type { SeatPoints, SquadScene } from '../scene/SquadScene';
 
 /** In page pixels, as everything here. */
 export interface FreeBox {
+  /** Its left edge. */
   L: number;
+  /** Its right edge. */
   R: number;
+  /** Its top edge. */
   T: number;
+  /** Its bottom edge. */
   B: number;
 }
 
@@ -49,7 +53,7 @@ export class SeatSlot {
     this.w = this.h = this.statusW = 0;
   }
 
-  /** It holds something else now. */
+  /** Forgets all measures, for a tag that holds something else now. */
   renew(): void {
     this.forget();
     this.wFull = this.wShort = 0;

@@ -126,7 +126,7 @@ export function micErrorText(extra = ''): Markup {
   return trHtml(FAILURE_TEXTS[access.failure], { how: micHowTo(), extra });
 }
 
-/** The same as one plain sentence. */
+/** Why the microphone does not work, as one plain sentence. */
 export function micErrorPlain(): string {
   const text = tr(FAILURE_TEXTS[access.failure], { how: micHowTo(), extra: '' });
   return `${text.replace(/<[^>]*>/g, '').replace(' · ', ': ')}.`;

@@ -58,11 +58,11 @@ interface KeyActionRow {
   /** Actions of `race` and of `menu` may share a key. */
   context: 'race' | 'menu' | 'any';
   keys: Readonly<KeyPair>;
-  /** It always keeps at least one key. */
+  /** The action always keeps at least one key. */
   required?: boolean;
-  /** It is off until its feature switches it on. */
+  /** The action is off until its feature switches it on. */
   optional?: boolean;
-  /** It has a line of help. */
+  /** The action has a line of help. */
   described?: boolean;
 }
 

@@ -37,7 +37,7 @@ export class PadState {
   id = '';
   name = '';
   wheel = false;
-  /** It has no mapping, and everything below stays at zero. */
+  /** The device has no mapping, and everything below stays at zero. */
   needsSetup = false;
 
   /** −1 to 1, after and before dead zone, range and curve. */

@@ -8,6 +8,7 @@ import { isHexColour } from '@/base/cssColor';
 import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { eventNow } from '@/shell/launch/currentEvent';
@@ -58,8 +59,7 @@ export class Passe2Ui implements Passe2Screen {
   /** Null while there is nothing to show. */
   v: Passe2State | null = null;
   sel: Selection | null = null;
-  /** An act is on its way to the server. */
-  busy = false;
+  readonly request = new OneAtATime();
   sheet: HTMLElement | null = null;
   pendingBuy: PendingBuy | null = null;
   /** Whose pass it is. */
@@ -132,7 +132,7 @@ export class Passe2Ui implements Passe2Screen {
     const isOther = this.forgetOther();
     if (!this.isOpen) return;
     if (isOther) void this.load();
-    else if (this.busy) return;
+    else if (this.request.busy) return;
     else if (this.isDayOver) void this.load();
     else this.render();
   }

@@ -104,7 +104,7 @@ const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unkn
 };
 
 export function press(ui: Passe2Ui, button: HTMLElement): void {
-  if (ui.busy || button.matches(':disabled, [aria-disabled="true"]')) return;
+  if (ui.request.busy || button.matches(':disabled, [aria-disabled="true"]')) return;
   const control = CONTROLS.find((name) => button.dataset[name] !== undefined);
   if (control) PRESSES[control](ui, button);
 }
@@ -116,11 +116,11 @@ async function run<Reply extends { ok: boolean; error?: string }>(
   send: () => Promise<Reply>,
 ): Promise<Reply | null> {
   const { owner } = ui;
-  ui.busy = true;
-  button.toggleAttribute('disabled', true);
-  const reply = await send();
-  ui.busy = false;
-  if (owner !== ui.owner) return null;
+  const reply = await ui.request.run(() => {
+    button.toggleAttribute('disabled', true);
+    return send();
+  });
+  if (!reply || owner !== ui.owner) return null;
   if (reply.ok) return reply;
   button.toggleAttribute('disabled', false);
   ui.host.onReward(reply.error || tr('passe.offline'), false);
@@ -185,10 +185,10 @@ function claimOldMission(ui: Passe2Ui, button: HTMLElement): void {
 }
 
 async function claimOldPass(ui: Passe2Ui, button: HTMLElement): Promise<void> {
-  ui.busy = true;
-  button.toggleAttribute('disabled', true);
-  const text = await ui.host.onOldClaim();
-  ui.busy = false;
+  const text = await ui.request.run(() => {
+    button.toggleAttribute('disabled', true);
+    return ui.host.onOldClaim();
+  });
   if (text) ui.host.onReward(text, true);
   await ui.load();
 }

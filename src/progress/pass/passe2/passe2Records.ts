@@ -5,10 +5,13 @@ import type { PassReward } from '../passRecords';
 export type CellState = 'ready' | 'claimed' | 'locked' | 'wait' | 'future';
 
 export interface Passe2Cell {
+  /** The pass's level. */
   t: number;
   free: PassReward;
   prem: PassReward;
+  /** How the free reward stands. */
   fs: CellState;
+  /** How the Premium reward stands. */
   ps: CellState;
 }
 

@@ -10,7 +10,7 @@ import { PART_MAX_LEVEL, PERF_PARTS, type PerfPart } from '@/cars/upgrades/carPe
 import { PART_TEXTS } from '@/cars/upgrades/perfTexts';
 import { gemsHtml, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
-import { fmtDayMonth } from '@/shell/text/formats';
+import { CLOCK, DAY_MONTH, fmtDayMonth } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import type { Passe2Ui } from './Passe2Ui';
 import { PASSE2_CONFIG } from './passe2Config';
@@ -19,7 +19,6 @@ import { rewardIcon } from './rewards/rewardIcons';
 import { notes, privileges, skipButton } from './tabs/levelsTab';
 
 const NONCE_LENGTH = 20;
-const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
 export interface PendingBuy {
   kind: Passe2Purchase;
@@ -97,7 +96,7 @@ function vouchers(count: number, levels: Record<PerfPart, number>, car: string, 
 
 function kitList({ kits = [], perfT = {}, perf }: Passe2State, car: string): Markup {
   const running = Object.entries(perfT).map(([model, { s, until }]) => {
-    const when = fmtDayMonth(until, DAY_AND_TIME);
+    const when = fmtDayMonth(until, { ...DAY_MONTH, ...CLOCK });
     return html`<p class="p2-note">${tr('p2.kitRuns', { car: carName(model), s, when })}</p>`;
   });
   const kit = (

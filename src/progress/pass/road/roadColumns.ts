@@ -15,7 +15,7 @@ const LIGHT_CLASSES = [
 /** One of the two cells, with the sign that stands behind it. */
 export class RoadCell {
   readonly light: CellLight;
-  /** It was claimed in the flash that is playing. */
+  /** The cell was claimed in the flash that is playing. */
   flashed = false;
   /** Where its sign stands. */
   readonly at = new Vector3();

@@ -81,7 +81,7 @@ export class SpeedFx {
   readonly group = new Group();
   readonly streaks: readonly Streak[];
   readonly streakMesh: Mesh<BufferGeometry, MeshBasicMaterial>;
-  /** The same quads as dark smears; made when first needed. */
+  /** The quads of `streakMesh` as dark smears; made when first needed. */
   darkMesh: Mesh<BufferGeometry, ShaderMaterial> | null = null;
   readonly dust: HeadlightDust;
 

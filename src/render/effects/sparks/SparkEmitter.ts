@@ -12,7 +12,7 @@ const SPARK = {
   rise: { least: 0.3, most: 1.2 },
   gravity: 18,
   floorY: 0.02,
-  /** They keep a fifth of the car's speed. */
+  /** Sparks keep a fifth of the car's speed. */
   sweptBack: 0.8,
   brightnessPerSecondLeft: 2.2,
 } as const;

@@ -15,6 +15,7 @@ import {
 
 export interface HzFrame {
   now: number;
+  /** The interval since the frame before, in ms. */
   iv: number;
   /** A race is running and was drawn. */
   valid: boolean;

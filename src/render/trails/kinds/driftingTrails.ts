@@ -102,7 +102,7 @@ export const toxic: TrailKind = (parts) => {
     bubbles.emit(at, velocity.set(spread(0.3), randRange(0.3, 0.8), 0.2), randRange(0.6, 1.2), randPick(TOXIC_COLOURS));
   }
 
-  /** It lives just long enough to reach the road. */
+  /** A drop lives just long enough to reach the road. */
   function drip({ tail }: TrailFrame): void {
     at.set(tail.x + spread(parts.car.width * 0.8), randRange(0.2, 0.4), tail.z - 0.04);
     const life = Math.sqrt((2 * at.y) / ACID.gravity) + 0.04;

@@ -73,7 +73,7 @@ function addOtherRoad(piece: PieceContext, x: number): void {
   }
 }
 
-/** It sinks to the road's level at an end where no hillside follows, and can then be seen from behind. */
+/** The hillside sinks to the road's level at an end where no other follows, and can then be seen from behind. */
 function addHillside(piece: PieceContext): void {
   const { b, c, low } = piece;
   const { rocha, mataChao } = downhillKit();

@@ -18,7 +18,7 @@ import { bulbShape, mergeable } from '../decorTools';
 
 const TOY_GLOW = 0.32;
 
-/** It shines a little in its own colour, which the moon alone would turn to grey. */
+/** A material that shines a little in its own colour, which the moon alone would turn to grey. */
 export function selfLit(colour: number, glow: number): MeshLambertMaterial {
   const material = lit(colour, colour);
   material.emissive.multiplyScalar(glow);

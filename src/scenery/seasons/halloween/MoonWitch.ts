@@ -9,7 +9,7 @@ import { IN_THE_SKY, SKY_LAYOUT } from '@/scenery/sky/skyTuning';
 import { type Surprise, type VisitContext, VisitSchedule } from '../visits';
 
 const RHYTHM = { seed: 46378, first: [45, 40], again: [120, 100], mostTunnel: 0.2, leastSpeed: 0 } as const;
-/** It hangs just before the sky's own moon, which it covers. */
+/** The witch's moon, which hangs just before the sky's own and covers it. */
 const MOON = { nearer: 0.94, lowSize: 84, size: 96, order: 2, goneAtTunnel: 0.6 } as const;
 const RIDE = { lastsS: 7, fadeS: 0.8, laughsAtS: 3.2, acrossM: 260, fromY: 12, sinksM: 18, bobM: 3 } as const;
 const WITCH = { width: 72, height: 36, order: 3, ink: '#12081a' } as const;

@@ -106,7 +106,7 @@ export class PeekGhost {
     this.root.visible = false;
   }
 
-  /** It stands by the road, and so moves by `delta` as the road does. */
+  /** The ghost stands by the road, and so moves by `delta` as the road does. */
   visit(delta: number, ctx: VisitContext): Surprise | null {
     const { schedule } = this;
     if (schedule.begins(ctx, !ctx.calm)) this.lieInWait(farSide(ctx));

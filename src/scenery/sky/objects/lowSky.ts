@@ -133,8 +133,8 @@ function buildLowSky({ skyMesh, moonSprite, starsPts }: SkyEnvironment, low: Low
   low.lowLast.fill(Infinity);
 }
 
-function takeSnapshot({ colors, weather, starsPts, moonSprite }: SkyEnvironment, now: Float64Array): void {
-  colors.fog.toArray(now, 0);
+function takeSnapshot({ fog, colors, weather, starsPts, moonSprite }: SkyEnvironment, now: Float64Array): void {
+  fog.color.toArray(now, 0);
   colors.top.toArray(now, 3);
   colors.horizon.toArray(now, 6);
   starsPts.material.color.toArray(now, 9);
@@ -196,7 +196,8 @@ function lowPaint(env: SkyEnvironment, low: LowSky): void {
   const { color } = low.mesh.geometry.attributes;
   const domeColors = env.skyMesh.geometry.attributes.color;
   color.array.set(domeColors.array);
-  shade.setHex(SKY_LAYOUT.ground.color).lerp(env.colors.fog, GROUND_FOG);
+  // It goes on from fields and water that the same fog has swallowed.
+  shade.setHex(SKY_LAYOUT.ground.color).lerp(env.fog.color, GROUND_FOG);
   fillVertices(low, domeColors.count, GROUND_VERTICES, shade);
   if (moreThanFog) {
     paintMoon(env, low, domeColors.count + GROUND_VERTICES);
@@ -206,8 +207,8 @@ function lowPaint(env: SkyEnvironment, low: LowSky): void {
 }
 
 /** Without a night theme there are no shooting stars, bright stars or drawn moon either. */
-function plainSky({ night, bioCfg, skyFx, bioFx, legend }: SkyEnvironment): boolean {
-  return !night && !bioCfg && !skyFx.busy && !bioFx.busy && !legend.lendaHide && legend.lendaTint === 0;
+function plainSky({ night, bioCfg, skyFx, bioFx, lenda }: SkyEnvironment): boolean {
+  return !night && !bioCfg && !skyFx.busy && !bioFx.busy && !lenda.lendaHide && lenda.lendaTint === 0;
 }
 
 /** Shows the merged sky or the ordinary one, and keeps the merged one up to date while it shows. */

@@ -184,7 +184,7 @@ export class Skyline {
   readonly mesh: SkyMesh;
   /** The blending changes nothing, but lets it share its program with the other: none is compiled in a race. */
   readonly solid = skylineMaterial({ map: distantWindowsTexture(), blending: CustomBlending, ...COVERS });
-  /** The same look, for while the city fades away. */
+  /** What the towers wear in place of `solid` while the city fades away. */
   readonly faded = skylineMaterial({ map: this.solid.map, transparent: true });
   level: AmbienteLevel = 'full';
   private readonly towers = Array.from({ length: SKYLINE.towers }, () => ({

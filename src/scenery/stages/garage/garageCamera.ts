@@ -5,9 +5,11 @@ import type { StageFrame, StageSlot } from '@/shop/showcase/showcaseLayout';
 import type { ShopPane } from '@/shop/showcase/showcaseState';
 import { CAR_PLACES, cornerX } from './garageCorners';
 
-/** What decides where the camera stands. Sizes are in layout pixels. */
+/** What decides where the camera stands. */
 export interface GarageView {
+  /** The view's width in layout pixels. */
   W: number;
+  /** The view's height in layout pixels. */
   H: number;
   cat: ShopPane;
   /** The part that is tried on. */

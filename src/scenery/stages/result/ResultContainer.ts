@@ -216,7 +216,7 @@ function shaftMesh(own: OwnedResources, material: Material): Mesh {
   return shaft;
 }
 
-/** It falls, gives a little as it lands, and then the light comes up. With reduced motion it just stands there. */
+/** The container falls, gives a little as it lands, and its light comes up. With reduced motion it stands there. */
 function pose({ r, model, pool, shaft, t }: Standing, calm: boolean): void {
   const landed = calm ? t : t - FALL.seconds;
   model.position.y = calm ? 0 : FALL.fromM * (1 - easeOutCubic(t / FALL.seconds));

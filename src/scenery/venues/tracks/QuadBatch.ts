@@ -49,7 +49,7 @@ export class QuadBatch {
     indices.push(first, first + 1, first + 2, first, first + 2, first + 3);
   }
 
-  /** It stands with its bottom at `y`, which nobody sees and is left out. */
+  /** A box that stands with its bottom at `y`, which nobody sees and is left out. */
   box([w, h, d]: Triple, [x, y, z]: Triple, paint: Paint, top = true): void {
     const [halfW, halfH, halfD] = [w / 2, h / 2, d / 2];
     const middle = y + halfH;

@@ -42,7 +42,7 @@ function trackMaterials(tier: VenueTier, banner: Texture, pool: Texture): Record
   };
 }
 
-/** They are always drawn: a venue that is not wanted leaves the scene as a whole. */
+/** Meshes that are always drawn: a venue that is not wanted leaves the scene as a whole. */
 export function trackMeshes(
   batches: TrackBatches,
   tier: VenueTier,

@@ -85,7 +85,7 @@ function snapped(value: number, lines: number[]): number {
   return near.sort((a, b) => Math.abs(a - value) - Math.abs(b - value))[0] ?? value;
 }
 
-/** It snaps into the column of another control, or into its row by the middle, the top or the bottom. */
+/** Moves a control. It snaps into another one's column, or into its row by the middle, the top or the bottom. */
 export function moveControl(draft: LayoutDraft, control: DraftControl, cx: number, cy: number): void {
   const { h } = boxOf(draft, control);
   const others = neighbours(draft, control);

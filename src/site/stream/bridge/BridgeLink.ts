@@ -2,7 +2,8 @@
  * The bridge's two connections, and the queue between them: the desktop tool on this computer tells what happens in the
  * live, and the server passes it on to the game. It knows nothing of the page but what it tells its view.
  */
-import { asRecord, isFiniteNumber } from '@/base/fields';
+import { asRecord } from '@/base/fields';
+import { serverNow, setServerClock } from '@/base/serverClock';
 import { readSessionJson, removeSessionKey, writeSessionText } from '@/base/storage';
 import { StreamSocket } from '@/site/stream/StreamSocket';
 import { CLOSE_CODES, SESSION_ID, STREAM_BOUNDS, type StreamEvent } from '@/site/stream/streamProtocol';
@@ -35,11 +36,11 @@ export interface BridgeView {
 export class BridgeLink {
   sid = '';
   token = '';
+  /** The socket to the game's server. */
   ws: StreamSocket | null = null;
+  /** The socket to the program that tells of the live's events. */
   tf: WebSocket | null = null;
   tfOn = false;
-  /** The server's clock minus ours. */
-  offset = 0;
   sent = 0;
   /** Messages that are no event of the game's, and events that found the queue full. */
   ignored = 0;
@@ -61,11 +62,6 @@ export class BridgeLink {
 
   get isLive(): boolean {
     return Date.now() - this.lastEv < LIVE_MS;
-  }
-
-  /** By the server's clock. */
-  now(): number {
-    return Date.now() + this.offset;
   }
 
   /** A reload of the tab goes on with the pairing that it had. */
@@ -141,7 +137,7 @@ export class BridgeLink {
       { role: 'bridge', token },
       {
         accepted: ({ now }) => {
-          if (isFiniteNumber(now)) this.offset = now - Date.now();
+          setServerClock(now);
           this.view.setSt('corvena', 'on', `pareado (sessão ...${sid.slice(-4)})`);
           this.ws?.send({ t: 'tf', on: this.tfOn });
           this.flush();
@@ -181,7 +177,7 @@ export class BridgeLink {
   }
 
   private hearTikfinity(data: unknown): void {
-    const event = fromTikfinity(typeof data === 'string' ? data : '', this.now());
+    const event = fromTikfinity(typeof data === 'string' ? data : '', serverNow());
     if (event) {
       this.push(event);
       return;

@@ -5,6 +5,7 @@
 import { elById, onClick } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { asRecord } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { backEndAddress, linkParameters, localAddress } from '@/site/stream/pageSettings';
 import type { StreamEvent, StreamKind } from '@/site/stream/streamProtocol';
 import { viewerLabel } from '@/site/stream/streamProtocol';
@@ -166,7 +167,7 @@ function takeCodeOfLink(): void {
 }
 
 function sendTest(button: HTMLButtonElement): void {
-  for (const event of testEvents(button.dataset.t ?? '', link.now())) link.push(event);
+  for (const event of testEvents(button.dataset.t ?? '', serverNow())) link.push(event);
   const label = button.querySelector('b')?.textContent;
   setText(elById('test-msg'), `Teste enviado: ${label} (aparece no jogo como simulado).`);
 }

@@ -29,10 +29,13 @@ const CAMEL_JOIN = /(\p{Ll})(\p{Lu})/gu;
 
 /** A list with its entries as word keys. */
 interface WordList {
+  /** Whole words. */
   readonly x: ReadonlySet<string>;
   /** Each with a blank on both sides. */
   readonly phrases: readonly string[];
+  /** Beginnings of words. */
   readonly s: readonly string[];
+  /** What counts anywhere in a text, even across blanks. */
   readonly i: readonly string[];
 }
 

@@ -241,7 +241,7 @@ function saveUnanswered(ui: CommunityUi, channel: ChatChannel): void {
   ui.panel?.say(tr('soc.cm.noConnRetry'), 'bad');
 }
 
-/** It had arrived after all, and only the answer was lost: nobody should send it twice. */
+/** The line had arrived after all, and only the answer was lost: nobody should send it twice. */
 function forgetDelivered(
   { player }: CommunityUi,
   channel: ChatChannel,

@@ -3,6 +3,7 @@
  * another popup was first, in a toast.
  */
 import type { ReplyOf } from '@/account/accountUser';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { readText, writeText } from '@/base/storage';
 import { overlayOpen } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
@@ -30,7 +31,7 @@ const WAIT_MS = { afterShown: 20_000, afterOther: 620_000 } as const;
 export class MentionNews {
   /** Whether the player has been told, on this page, of mentions that they had missed. */
   checked = false;
-  busy = false;
+  readonly request = new OneAtATime();
   /** No check before this time of the page. */
   nextAt = 0;
 }
@@ -38,11 +39,9 @@ export class MentionNews {
 export async function checkMentions(ui: CommunityUi): Promise<void> {
   const { player, game } = ui;
   const { mentionNews: news } = player;
-  if (!player.name || news.busy || performance.now() < news.nextAt) return;
-  news.busy = true;
-  const reply = await chatFetch(game.account, 'GET /api/mentions');
-  news.busy = false;
-  if (!reply.ok || ui.player !== player) return;
+  if (!player.name || performance.now() < news.nextAt) return;
+  const reply = await news.request.run(() => chatFetch(game.account, 'GET /api/mentions'));
+  if (!reply?.ok || ui.player !== player) return;
   const unseen = reply.list.filter(({ seen }) => !seen);
   const notice = reply.all && reply.all.id !== readText(KEYS.notice) ? reply.all : null;
   if (unseen.length === 0 && !notice) return;

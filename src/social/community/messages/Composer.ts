@@ -8,7 +8,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { serverNow } from '@/base/serverClock';
-import { localeTag } from '@/shell/text/formats';
+import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { MentionAutocomplete } from '@/social/chat/mentions/MentionAutocomplete';
@@ -254,8 +254,7 @@ function lockOf({ me, deniedWhy, conn }: ChatChannel): string {
 /** An hour, with its day when that is another one. */
 function endOfSilence(end: Date): string {
   const isToday = end.toDateString() === new Date().toDateString();
-  const day = isToday ? {} : ({ day: '2-digit', month: '2-digit' } as const);
-  return end.toLocaleString(localeTag(), { ...day, hour: '2-digit', minute: '2-digit' });
+  return fmtTimeOfDay(end.getTime(), isToday ? {} : DAY_MONTH);
 }
 
 function selfHtml(me: ChatSelf): Markup {

@@ -165,7 +165,7 @@ export class MessageList {
     }
   }
 
-  /** They come without their data, and each is asked for once on a connection. */
+  /** Pictures come without their data, and each is asked for once on a connection. */
   private requestPictures({ msgs, conn, imgReq }: ChatChannel): void {
     for (const { id, im } of msgs) {
       if (im && !im.data && !imgReq.has(id) && conn.send({ t: 'img', id })) imgReq.add(id);

@@ -38,7 +38,7 @@ interface Card {
   mode: string;
   /** How it stands. */
   status: string;
-  /** It leads somewhere. */
+  /** The call still leads somewhere. */
   isOpen: boolean;
   /** The way there, or a word in its place. */
   way: HtmlValue;

@@ -44,7 +44,7 @@ function sewTop({ dash, layout: { half }, seams }: InteriorContext): void {
   end();
 }
 
-/** It fills the step between top and face, beside the instruments. */
+/** The piping fills the step between the dashboard's top and its face, beside the instruments. */
 function addPiping({ dash, inner, palette, layout }: InteriorContext, side: -1 | 1): void {
   const { half, driverX } = layout;
   const end = half - PIPING.edgeM;

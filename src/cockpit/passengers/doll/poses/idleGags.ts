@@ -10,7 +10,7 @@ export interface IdleGag {
   /** Only while the car stands or crawls. */
   readonly needsIdle?: boolean;
   readonly fridayOnly?: boolean;
-  /** It comes into question once in so many times. */
+  /** The gag comes into question once in so many times. */
   readonly rare?: number;
   readonly pose: DollPose;
 }

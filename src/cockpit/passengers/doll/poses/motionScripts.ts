@@ -254,7 +254,7 @@ const ROBOT = {
   twist: [0.2, 0, -0.2, 0],
 } as const satisfies Record<string, readonly [number, number, number, number]>;
 
-/** It holds each of four poses and jerks over to the next. */
+/** The robot holds each of four poses and jerks over to the next. */
 const robot: MotionScript = (t, pose) => {
   const beat = ROBOT_PACE.keysPerS * t;
   const key = Math.round(beat) % 4;

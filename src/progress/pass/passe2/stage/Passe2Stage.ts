@@ -188,7 +188,7 @@ export class Passe2Stage {
     return this.firstDrawMs > 0;
   }
 
-  /** It draws only what it is asked for. */
+  /** The stage draws only what it is asked for. */
   get still(): boolean {
     return this.studio.low || this.studio.opts.calm === true;
   }

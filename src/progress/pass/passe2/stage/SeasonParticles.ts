@@ -83,7 +83,7 @@ function streakTexture(): Texture {
 }
 
 export class SeasonParticles {
-  /** It goes on to time what else happens by chance on the stage. */
+  /** Deals the particles, and then whatever else happens by chance on the stage. */
   readonly random: Random;
   /** x, y and z of each. */
   readonly places: Float32Array;

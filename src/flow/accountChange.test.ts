@@ -1,0 +1,61 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { register } from '@/account/api/signIn';
+import { clear, refresh } from '@/account/client/session';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { renderShop } from '@/shop/list/shopPanes';
+import { openShop } from '@/shop/shopEntrance';
+import { TEST_PASSWORD } from '../../server/testing/TestServer';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { press } from '../../tests/support/game/pageWords';
+
+vi.mock('@/shop/list/shopPanes', { spy: true });
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const FOLLOWED_BY = ['career', 'mail', 'market', 'shop', 'spin'] as const;
+
+/** The screens that have been told of the account since the last look. */
+const told = new Set<string>();
+
+beforeAll(async () => {
+  const { clock, game } = headless();
+  for (const name of FOLLOWED_BY) {
+    await clock.runUntil(game.screens[name].warm());
+    const screen = game.screens[name].inst as unknown as Record<string, () => void>;
+    const method = 'followAccount' in screen ? 'followAccount' : 'refresh';
+    const follow = screen[method].bind(screen);
+    screen[method] = () => {
+      told.add(name);
+      follow();
+    };
+  }
+});
+
+beforeEach(() => told.clear());
+
+test('a purchase paints the shop once, and is told to nobody whom it does not concern', async () => {
+  const { backEnd, clock, game } = headless();
+  backEnd.give('Ana', { gems: 500 });
+  await clock.runUntil(openShop(game, 'rim:blade'));
+  told.clear();
+  vi.mocked(renderShop).mockClear();
+  press('sheet-buy-coins');
+  await headless().until(() => isUnhidden(elById('sheet-done')));
+  await headless().advance(0.5);
+  press('sheet-close');
+  expect(game.account.owned).toContain('rim:blade');
+  expect([...told].sort()).toEqual(['market', 'shop']);
+  expect(renderShop).toHaveBeenCalledOnce();
+});
+
+test('a sign-out and another player concern everybody, and the same record once more nobody', async () => {
+  const { clock, game } = headless();
+  clear(game.account);
+  expect(told.size).toBe(FOLLOWED_BY.length);
+  told.clear();
+  await clock.runUntil(register(game.account, 'Bia', TEST_PASSWORD, true));
+  expect(told.size).toBe(FOLLOWED_BY.length);
+  await headless().advance(1);
+  told.clear();
+  await clock.runUntil(refresh(game.account));
+  expect([...told]).toEqual([]);
+});
