@@ -35,8 +35,9 @@ const STATION = { z: -17, offset: 2.4 } as const;
 export function decorateAvenue(piece: PieceContext): void {
   const site = avenueSite(piece);
   const { role, first } = piece.c;
-  // The open road's fields go on around its exit. Further in, the ground only shows between buildings.
-  addGround(piece, site.isExit ? piece.k.ground : piece.k.dark);
+  // The open road's fields go on around its exit. Further in, the ground only shows between buildings, except on low
+  // scenery: every other lot is empty there, and would be a hole in the night.
+  addGround(piece, site.isExit || piece.low ? piece.k.ground : piece.k.dark);
   for (const side of SIDES) addBarrier(piece, side, 'meioFio');
   addRightPavement(site);
   addMedian(site);

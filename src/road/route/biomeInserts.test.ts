@@ -138,6 +138,12 @@ describe.each([11, 12])('seed %i with every switch on', (seed) => {
   });
 });
 
+test('every biome comes by itself', () => {
+  const segments = [5, 11].flatMap((seed) => roadOf({ seed, solo: true, ...EVERYTHING }).route.segments);
+  const seen = new Set(segments.map(({ biome }) => biome));
+  expect(Object.values(BIOMES).filter(({ id }) => !seen.has(id))).toEqual([]);
+});
+
 test('every biome can be shown first, and the real avenue opens with its motorway exit', () => {
   for (const { id } of Object.values(BIOMES)) {
     expect(new RouteGenerator({ seed: 1, biomes: true, showFirst: id }).segments[1].biome).toBe(id);

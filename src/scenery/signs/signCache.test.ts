@@ -42,7 +42,7 @@ test('only guide signs that no chunk shows are evicted, oldest release first', (
 
 test('a text that never fits stops shrinking at 12 px', () => {
   const [, context] = makeCanvas2d(8, 8);
-  expect([...fitSignFont(context, 'W'.repeat(500), 460, 64)]).toHaveLength(1);
+  expect([...fitSignFont(context, 'W'.repeat(500), 460, 64)]).toHaveLength(26);
   expect(context.font).toContain('12px');
 });
 

@@ -68,15 +68,10 @@ export function* fitSignFont(
   startPx: number,
   weight = 800,
 ): Generator<void, number, void> {
-  const { stepPx, abovePx } = FIT;
-  for (let sizePx = startPx; ; ) {
+  for (let sizePx = startPx; ; sizePx -= FIT.stepPx) {
     context.font = signFont(weight, sizePx);
-    const { width } = context.measureText(text);
-    if (width <= maxWidth || sizePx - stepPx <= abovePx) return sizePx;
+    if (context.measureText(text).width <= maxWidth || sizePx - FIT.stepPx <= FIT.abovePx) return sizePx;
     yield;
-    // Each size is a font of its own to the browser, so those that are too big in any case are left out.
-    const fittingPx = Math.max((sizePx * maxWidth) / width, abovePx + stepPx);
-    sizePx -= stepPx * Math.max(1, Math.floor((sizePx - fittingPx) / stepPx));
   }
 }
 

@@ -12,6 +12,7 @@ import { setSkyDense, setSkyFlash, setSkyMicro, setSkyMist, setSkyRain, setSkyTu
 import { setLobbyFrontKey, setLobbyLight, setStudioBoost } from './skyLights';
 import { prepareBiomeSky, setBiomeSky, setE5Sky, setEventSky, setNight } from './skyNight';
 import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, NIGHT_KEYS, SNOW_SKY, SPECIAL_NIGHTS } from './skyThemes';
+import { SKY_LAYOUT } from './skyTuning';
 
 installCanvas();
 
@@ -287,6 +288,14 @@ describe('low quality', () => {
     expect(shown()).toEqual([false, true]);
     setNight(env, '');
     expect(shown()).toEqual([true, false]);
+  });
+
+  test('its land is as light as the fog into which fields and water fade', () => {
+    const env = newSky(true);
+    const { position, color } = resize(env, 400)?.attributes ?? {};
+    let land = 0;
+    while (position.getY(land) !== SKY_LAYOUT.ground.y) land++;
+    expect(color.getZ(land) / env.fog.color.b).toBeGreaterThan(0.8);
   });
 
   test('it is rebuilt when the phone turns, and repainted only when the sky changes', () => {

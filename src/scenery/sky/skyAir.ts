@@ -24,6 +24,7 @@ const MOON = { haloOpacity: 0.5, biomeDimming: 0.82 } as const;
 
 export function mixFogColor({ colors, weather, haze, fog, background }: SkyEnvironment): void {
   haze.material.color.copy(colors.fog).lerp(colors.horizon, FOG_TUNING.hazeToHorizon);
+  haze.material.opacity = 1 - weather.tunnel;
   haze.visible = weather.tunnel < HAZE_GONE_AT_TUNNEL;
   fog.color
     .copy(haze.material.color)
