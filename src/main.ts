@@ -1,10 +1,12 @@
 /** The game's entry: sets up the page around the game, then hands over to the boot. */
 import { installMenuNav } from '@/shell/menu/menuNav';
 import '@/shell/page/pageStyles';
+import { sleep } from '@/base/frames';
 import { bootMark } from '@/base/perfLog';
 import { bootBar } from '@/boot/bootBar';
 import { fatalMessage, installOptional } from '@/boot/bootFailure';
 import { bootGame } from '@/boot/bootGame';
+import type { Game } from '@/core/Game';
 import { installAlertBlink } from '@/hud/alerts/alertBlink';
 import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
 import { installErrorCapture } from '@/shell/errorRing';
@@ -17,23 +19,29 @@ import { funnel } from '@/site/funnelSteps';
 
 bootMark('js');
 funnel('js');
-installOptional(
-  bootBar,
-  installViewportFix,
-  installErrorCapture,
-  installFieldMinHeight,
-  installVisClasses,
-  installLobbyLayout,
-  installAlertBlink,
-  installMenuNav,
-  installLanguages,
-);
-document.documentElement.classList.remove('booting');
-
-const app = document.getElementById('app');
-const canvas = document.getElementById('game');
-const pageIsWhole = app !== null && canvas instanceof HTMLCanvasElement;
-if (!pageIsWhole) fatalMessage(tr('boot.fatalPage'));
 
 /** The running game, or null when it could not start. The workbench takes it from here. */
-export const booted = pageIsWhole ? bootGame(app, canvas) : Promise.resolve(null);
+export const booted = boot();
+
+async function boot(): Promise<Game | null> {
+  // Running all modules is one long task already.
+  await sleep(0);
+  installOptional(
+    bootBar,
+    installViewportFix,
+    installErrorCapture,
+    installFieldMinHeight,
+    installVisClasses,
+    installLobbyLayout,
+    installAlertBlink,
+    installMenuNav,
+    installLanguages,
+  );
+  document.documentElement.classList.remove('booting');
+
+  const app = document.getElementById('app');
+  const canvas = document.getElementById('game');
+  if (app && canvas instanceof HTMLCanvasElement) return bootGame(app, canvas);
+  fatalMessage(tr('boot.fatalPage'));
+  return null;
+}

@@ -14,7 +14,7 @@ export interface Career {
   repeatGold: number;
 }
 
-/** Named like the table's columns, which say _phase_ and _stars_. */
+/** The fields have the names of the table's columns, which say `phase` and `stars`. */
 export interface FaseProgress {
   /** The id of the fase. */
   phase: string;

@@ -1,29 +1,29 @@
 /**
  * The launch switches, by which the server tells every page what is live: all that there are, and what becomes of each.
- * The server answers by this table, the page keeps its switches by it, and the admin tool knows their names from it. All
- * three can load it here alone, although the rest of this room knows nothing of the game.
+ * `server/status/switches.ts` sends them, with what the admin tool has set; `shell/launch/launchSwitches.ts` keeps them
+ * for the page and its next start; a function whose name ends in `On` asks one. The table stands in `base`, since server
+ * and page both load it.
  */
 
 interface LaunchRow {
   /** What the server sends until the admin tool sets something else. A switch without it is off until then. */
   readonly sent?: unknown;
-  /** In its place: the first Brasília day on which the server sends `true`. */
+  /** In place of `sent`: the first Brasília day on which the server sends `true`. */
   readonly from?: string;
   /**
    * The record on the device by which the next start of the page knows the switch before the server answers. Without one
-   * it begins as off, unless the room that it belongs to keeps it, and tells of it, in a way of its own
-   * (`boot/launchReceivers.ts`).
+   * it begins as off, unless its feature keeps it in a way of its own (`boot/launchReceivers.ts`).
    */
   readonly record?: string;
-  /** Its field in a record of several; alone, it is called `on`. */
+  /** The switch's field in that record; `on` when absent, but in the one of `COMMON` its name. */
   readonly field?: string;
-  /** Is off while that one is. */
+  /** The switch is off while that one is. */
   readonly needs?: 'clube' | 'ofertaDia' | 'quinta';
-  /** Everybody who listens to `onLaunchFlags` is told when it changes. */
+  /** Whoever listens to `onLaunchFlags` is told when the switch changes. */
   readonly tells?: true;
 }
 
-/** How most switches are kept. The fields of their record are their names. */
+/** How most switches are kept. */
 export const COMMON = { record: 'corvena.launch', tells: true } as const;
 
 const ROWS = {
@@ -57,7 +57,7 @@ const ROWS = {
   telaBateu: { sent: true, record: 'corvena.fr', field: 'telaBateu' },
   /** A full room has places left for VIPs, supporters and invited players. */
   xv: { sent: true, ...COMMON },
-  /** With what the other players drive. */
+  /** Players see with what the others drive. */
   plataforma: { sent: true, record: 'corvena.plataforma' },
   /** Survival as the classic race, with its marks; the street duel; a search that folds away. */
   classico: { sent: true, ...COMMON },
@@ -67,7 +67,7 @@ const ROWS = {
   bilheteDourado: { sent: true, ...COMMON },
   /** A party stands side by side in the menu, and goes into any mode from there. */
   squad: { sent: true, ...COMMON },
-  /** Its leader calls strangers into it through the chat. */
+  /** A party's leader calls strangers into it through the chat. */
   comboio: { sent: true, record: 'corvena.cb' },
   /** The lobby calls for a friend: ranked duels bring more in a party. */
   duoXp: { sent: true, record: 'corvena.duoxp', field: 'duo' },
@@ -97,7 +97,7 @@ const ROWS = {
   evento500: { sent: true, record: 'corvena.fr', field: 'evento500' },
   /** Corvena Live: what viewers of a live do reaches the race of whoever streams it. */
   streamer: { sent: true },
-  /** Its runs have lives, and the police are after the streamer. */
+  /** The runs of Corvena Live have lives, and the police are after the streamer. */
   streamerProcurado: { sent: true },
   /** The horn and the hazard lights, and what hangs from the mirror. */
   enfeites: { sent: true, ...COMMON },
@@ -193,7 +193,7 @@ const ROWS = {
   /** Corvena Live in the phone apps. */
   streamerAndroid: {},
   streamerIos: {},
-  /** Kept with those, but nothing asks for it yet. */
+  /** Kept with the other switches of Corvena Live, but nothing asks for it yet. */
   streamerSegue: {},
   /** The store's closed test takes sign-ups; it has begun. */
   testerList: {},

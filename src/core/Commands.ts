@@ -5,11 +5,14 @@ import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { Contact } from './effects/impacts';
 import type { RunMode } from './run/RunState';
 import type { RunEnd, RunFigures } from './runSummary';
+import type { StateChange } from './stateChange';
 
 /** What happens in a race that a newcomer may want a word about. */
 export type TipMoment = 'pursuit' | 'radar' | 'blitz' | 'brokeBlitz' | 'chaseMode';
 
 export interface Commands {
+  /** What always follows a change of `game.state`. */
+  readonly stateChanges: readonly StateChange[];
   /** What "Jogar" in the lobby does: a new player is led to a first run, all others to the modes. */
   play(): void;
   startMode(mode: RunMode): void;

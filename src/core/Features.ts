@@ -53,12 +53,9 @@ import type { SettingsUi } from '@/settings/settingsEntry';
 import type { AvatarStore } from '@/social/avatar/AvatarStore';
 import type { FriendList } from '@/social/friends/FriendList';
 import type { Commands } from './Commands';
-import type { StateChange } from './stateChange';
 
 export abstract class Features {
   declare readonly commands: Commands;
-  /** What always follows a change of `state`. */
-  declare readonly stateChanges: readonly StateChange[];
   declare readonly screens: LazyScreens;
   declare readonly account: AccountClient;
   declare readonly accountCar: AccountCarState;

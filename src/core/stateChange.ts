@@ -14,7 +14,7 @@ export function changeState(game: Game, to: GameState): void {
   const from = game.state;
   const door: { state: GameState } = game;
   door.state = to;
-  for (const change of game.stateChanges) {
+  for (const change of game.commands.stateChanges) {
     if (change.from.has(from) && change.to.has(to)) change.follow(game);
   }
 }

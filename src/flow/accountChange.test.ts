@@ -2,11 +2,15 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { register } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { isOneOf } from '@/base/fields';
+import { openGarage } from '@/garage/garageEntry';
+import { openSpin } from '@/lobby/home/spinEntry';
 import { renderShop } from '@/shop/list/shopPanes';
 import { openShop } from '@/shop/shopEntrance';
 import { TEST_PASSWORD } from '../../server/testing/TestServer';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { press } from '../../tests/support/game/pageWords';
+import { EVERY_ANSWER, FOLLOWERS } from './accountChange';
 
 vi.mock('@/shop/list/shopPanes', { spy: true });
 
@@ -58,4 +62,41 @@ test('a sign-out and another player concern everybody, and the same record once 
   told.clear();
   await clock.runUntil(refresh(game.account));
   expect([...told]).toEqual([]);
+});
+
+/** What the followers read of the user now, and don't name: it may change, and nobody would tell them. */
+function unnamedReads(): string[] {
+  const { account } = headless().game;
+  const { user } = account;
+  if (!user) throw new Error('Nobody is signed in.');
+  const unnamed = FOLLOWERS.flatMap(([follow, ...livesOn]) => {
+    if (livesOn.some((need) => isOneOf(need, EVERY_ANSWER))) return [];
+    const read = new Set<string | symbol>();
+    account.user = new Proxy(user, {
+      get(record, field) {
+        read.add(field);
+        return Reflect.get(record, field);
+      },
+    });
+    follow(headless().game);
+    for (const named of ['name', ...livesOn]) read.delete(named);
+    return [...read].map((field) => `${String(field)}, by ${follow}`);
+  });
+  account.user = user;
+  return unnamed;
+}
+
+test('a follower names what it reads of the user, also while its screen is open', async () => {
+  const { clock, game } = headless();
+  const openings = [
+    () => openGarage(game, 'perf'),
+    () => game.screens.trunk.ui.open(),
+    () => openShop(game),
+    () => openSpin(game),
+  ];
+  for (const open of openings) {
+    await clock.runUntil(Promise.resolve(open()));
+    expect(unnamedReads(), `on ${game.hud.current}`).toEqual([]);
+  }
+  expect(game.hud.current).toBe('spin');
 });

@@ -41,7 +41,7 @@ import { adoptAccountBests } from './run/records';
 import { dropGuestLine } from './summary/runReport';
 
 /** Why a follower hears every answer: it tries again what failed, goes by the clock, or shows more than the user. */
-const EVERY_ANSWER = ['retries', 'clock', 'more'] as const;
+export const EVERY_ANSWER = ['retries', 'clock', 'more'] as const;
 
 /** What several of them live on: the purse, and what the player may use. */
 const WALLET = ['gold', 'gems', 'gemsPending'] as const;
@@ -63,9 +63,9 @@ type Need = keyof AccountUser | (typeof EVERY_ANSWER)[number];
 
 /**
  * Each with the fields of the user that it lives on, to be called when one of them differs. Another player, or another
- * name, concerns them all.
+ * name, concerns them all. The test holds the rows against what their followers read.
  */
-const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn: Need[]])[] = [
+export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn: Need[]])[] = [
   [adoptAccountProgress, 'more'],
   [syncUiColourFromAccount, 'uiCor', 'owned'],
   [renderSettings, 'uiCor', 'owned', 'watchMode', 'rideMode', 'pushBonus'],
@@ -97,7 +97,7 @@ const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn
   [({ avatar }) => followAvatar(avatar), 'retries'],
   [({ ckGate }) => ckGate?.onUser(), 'owned', 'tk'],
   [({ screens }) => screens.community.ui.follow()],
-  [followParty],
+  [followParty, 'vip', 'owned', 'tk'],
   [({ events }) => followEventsAccount(events)],
   [followRanked],
   [({ screens }) => screens.career.ui.followAccount()],

@@ -16,10 +16,12 @@ import { pause } from './run/pause';
 import { toMenu } from './run/returnToMenu';
 import { resetRecording } from './run/runRecording';
 import { startMode, startRace } from './run/runStart';
+import { STATE_CHANGES } from './stateChanges';
 import { reportRun } from './summary/runReport';
 
 export function createCommands(game: Game): Commands {
   return {
+    stateChanges: STATE_CHANGES,
     play: () => play(game),
     startMode: (mode) => startMode(game, mode),
     beginCareer: (attempt) => crBegin(game, attempt),

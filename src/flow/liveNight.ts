@@ -20,7 +20,9 @@ export function bindLiveNight(game: Game): void {
   });
   onLiveChange(() => {
     if (liveShows().length + liveDone().length > 0) {
-      void screens.liveNight.warm();
+      // Its banner writes dates, and a browser's first one holds up the start.
+      if (game.warm.bootAt > 0) void screens.liveNight.warm();
+      else queueIdleTask(0, () => screens.liveNight.warm(), 'no', true);
       queueIdleTask(0, prepare);
     }
     if (!live.ready && activeLiveMods().length > 0) bringLayer(game);

@@ -1,4 +1,4 @@
-/** Joins the rankings and the daily challenge to the lobby, and the queue of saved results to the player's eyes. */
+/** Keeps the daily challenge's clock, and tells the player what becomes of results that had to wait. */
 import { keepFlushing } from '@/account/client/retryQueue';
 import { runDailyClock } from '@/account/daily/dailyCard';
 import { tellSavedRun } from '@/account/runs/scoreResults';

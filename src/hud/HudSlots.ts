@@ -1,4 +1,4 @@
-/** Everything that the player can ask for through the interface. The game fills these; the HUD only calls them. */
+/** What the player asks for in a race, its pause and its summary. The game fills these; the HUD only calls them. */
 import type { Settings } from '@/shell/settings/settings';
 
 /** The screens whose markup comes with the page. */

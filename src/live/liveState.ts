@@ -43,6 +43,7 @@ const held = {
 };
 const changes = new Listeners();
 
+/** Modifiers and shows begin and end by the server's clock. */
 export { serverNow as liveNow };
 
 /** Called after every change; answers the function that removes the listener. */

@@ -1,6 +1,6 @@
 /**
- * Everything on the settings screen, tab by tab, in the order in which it is seen. A new setting is one row here and
- * one line in `flow/applySetting`.
+ * Everything on the settings screen, tab by tab, in the order in which it is seen. A new setting is a field in
+ * `shell/settings/settingsFields`, a row here and, if the game has to do something at once, a line in `flow/applySetting`.
  */
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { repeatTutorial } from '@/coach/film/onboardingBindings';

@@ -99,14 +99,15 @@ export class WebkitPage extends EventEmitter {
     return outcome.value;
   }
 
-  async waitForFunction(work: Work, value?: unknown, { timeout = this.patienceMs }: Patience = {}): Promise<unknown> {
+  async waitForFunction(work: Work, value?: unknown, { timeout = this.patienceMs }: Patience = {}): Promise<void> {
+    const expression = expressionOf(work, value);
     const giveUpAt = performance.now() + timeout;
     while (performance.now() < giveUpAt) {
-      const found = await this.evaluate(work, value);
-      if (found) return found;
+      // What is waited for may be an object that the driver cannot hand over.
+      if (await this.evaluate(`(async () => Boolean(await (${expression})))()`)) return;
       await sleep(LOOK_AGAIN_MS);
     }
-    throw new Error(`WebKit waited in vain for ${expressionOf(work, value)}`);
+    throw new Error(`WebKit waited in vain for ${expression}`);
   }
 
   async waitForSelector(selector: string, { state = 'visible', timeout }: Patience & { state?: string } = {}) {

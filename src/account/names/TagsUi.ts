@@ -3,6 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isOneOf } from '@/base/fields';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import { tr } from '@/shell/text/texts';
 import { MAX_SHOWN_TAGS, type NameTagShow, nameLineOf, ownedTags, profileTags } from '@/social/tags/nameLine';
@@ -43,7 +44,7 @@ export class TagsUi {
   private user: AccountUser | null = null;
   /** The choice being edited. */
   private draft: NameTagShow | null = null;
-  private saving = false;
+  private readonly saving = new OneAtATime();
   /** Whose saved choice is on screen, and which. */
   private savedKey = '';
   private message = NO_MESSAGE;
@@ -55,7 +56,7 @@ export class TagsUi {
 
   render(user: AccountUser | null): void {
     const savedKey = user ? `${user.name}|${JSON.stringify(user.show)}` : '';
-    if (savedKey !== this.savedKey && (!this.saving || user?.name !== this.user?.name)) {
+    if (savedKey !== this.savedKey && (!this.saving.busy || user?.name !== this.user?.name)) {
       this.draft = null;
       this.message = NO_MESSAGE;
     }
@@ -66,7 +67,7 @@ export class TagsUi {
   }
 
   private act(user: AccountUser, act: string, id: string): void {
-    if (this.saving) return;
+    if (this.saving.busy) return;
     const show = this.draft ?? savedShow(user);
     this.message = NO_MESSAGE;
     if (act === 'tag') this.toggleTag(user, show, id);
@@ -85,10 +86,9 @@ export class TagsUi {
 
   /** Null goes back to what the game chooses. */
   private async save(user: AccountUser, show: NameTagShow | null): Promise<void> {
-    this.saving = true;
     const body = show ? { ...show, tags: chosenTags(user, show) } : ({ reset: true } as const);
-    const reply = await request(this.account, 'POST /api/nametags', body);
-    this.saving = false;
+    const reply = await this.saving.run(() => request(this.account, 'POST /api/nametags', body));
+    if (!reply) return;
     if (this.user?.name === user.name) {
       if (reply.ok) this.draft = null;
       const done = show ? tr('tags.saved') : tr('tags.resetOk');
@@ -139,7 +139,7 @@ export class TagsUi {
     const idle = dirty ? tr('tags.save') : tr('tags.savedBtn');
     const back = dirty ? 'undo' : user.show && 'reset';
     return html`<div class="acts">
-      <button type="button" class="${dirty ? 'primary' : 'btn'}" id="cv-save" data-act="save" data-key="save" ${(!dirty || this.saving) && 'disabled'}>${this.saving ? tr('tags.saving') : idle}</button>
+      <button type="button" class="${dirty ? 'primary' : 'btn'}" id="cv-save" data-act="save" data-key="save" ${(!dirty || this.saving.busy) && 'disabled'}>${this.saving.busy ? tr('tags.saving') : idle}</button>
       ${back && html`<button type="button" class="ghost" data-act="${back}" data-key="back">${tr(`tags.${back}`)}</button>`}
     </div>`;
   }

@@ -88,8 +88,8 @@ function readTrunkPiece(entry: unknown): TrunkPiece | null {
 }
 
 /** Null for an account without a trunk, whose pieces then count on every car. */
-export function trunkList(account: unknown): TrunkPiece[] | null {
-  const { trunk } = asRecord(account);
+export function trunkList(account: { readonly trunk?: unknown } | null): TrunkPiece[] | null {
+  const trunk = account?.trunk;
   if (!Array.isArray(trunk)) return null;
   return trunk.flatMap((entry) => readTrunkPiece(entry) ?? []).slice(0, TRUNK_LIMITS.pieces);
 }

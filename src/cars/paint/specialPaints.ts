@@ -189,23 +189,20 @@ const CHROME_ENV_POLL_MS = 1000;
 let chromeEnv: Texture | null = null;
 let pendingChromeEnv: (() => Texture) | null = null;
 
-function useChromeEnv(map: Texture): void {
-  chromeEnv = map;
-  const paint = paints.get(MIRROR_PAINT);
-  if (!(paint instanceof MeshPhysicalMaterial)) return;
-  paint.envMap = map;
-  paint.needsUpdate = true;
-}
-
 function bakeChromeEnv(): void {
   const bake = pendingChromeEnv;
   pendingChromeEnv = null;
-  if (!bake || chromeEnv) return;
+  if (!bake) return;
   try {
-    useChromeEnv(bake());
+    chromeEnv = bake();
   } catch {
     // The paint then mirrors the scene's own environment.
+    return;
   }
+  const paint = paints.get(MIRROR_PAINT);
+  if (!(paint instanceof MeshPhysicalMaterial)) return;
+  paint.envMap = chromeEnv;
+  paint.needsUpdate = true;
 }
 
 function bakeChromeEnvWhenIdle(): void {
@@ -214,13 +211,10 @@ function bakeChromeEnvWhenIdle(): void {
   else setTimeout(bakeChromeEnvWhenIdle, CHROME_ENV_POLL_MS);
 }
 
-/** Gives the mirror paint its environment, or a way to bake one: in idle time, or at once when the paint is needed. */
-export function setChromeEnv(env: Texture | (() => Texture)): void {
-  if (typeof env !== 'function') {
-    useChromeEnv(env);
-    return;
-  }
+/** Gives the mirror paint a way to bake its environment: in idle time, or at once when the paint is needed. */
+export function setChromeEnv(bake: () => Texture): void {
   const waiting = pendingChromeEnv !== null;
-  pendingChromeEnv = env;
-  if (!waiting) bakeChromeEnvWhenIdle();
+  pendingChromeEnv = bake;
+  if (paints.has(MIRROR_PAINT)) bakeChromeEnv();
+  else if (!waiting) bakeChromeEnvWhenIdle();
 }

@@ -2,7 +2,7 @@
 import { isOneOf, keysOf } from '@/base/fields';
 import type { LookRights } from '@/cars/owned/lookRights';
 
-/** What one of them costs. */
+/** What a basic part costs, in gold. */
 export const BASIC_PART_GOLD = 300;
 
 export const BASIC_PARTS = {

@@ -1,6 +1,7 @@
 /** When a menu screen covers the scene, the scene is drawn less often, or left as it stands. */
 import type { ScreenName } from '@/hud/HudSlots';
 import type { Game } from '../Game';
+import type { FrameLoopState } from './FrameLoopState';
 
 const COVER_SCREENS: ReadonlySet<ScreenName> = new Set([
   'modes',
@@ -37,6 +38,11 @@ export function behindScreen(game: Game): boolean {
   const isHidden = state === 'menu' && hides === true;
   const mayStay = isHidden || (isCovered(game) && settings.quality === 'low');
   return mayStay && fillsCanvas(game);
+}
+
+/** The canvas has lost its picture: the next frame draws it, whatever lies over it. */
+export function forgetPicture(loop: FrameLoopState): void {
+  loop.drawnW = loop.backdropAt = 0;
 }
 
 /** Whether the last picture is still there: another size wipes the canvas. */

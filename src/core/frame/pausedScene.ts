@@ -10,25 +10,38 @@ const REST_MS = { afterTouch: 1000, betweenPictures: 5000 } as const;
 /** Longer than any display's period, so that pacing does not mistake it for one. */
 export const LOOK_AROUND_MS = 250;
 
+export function askForFrame(loop: FrameLoopState): void {
+  loop.rest = undefined;
+  loop.request = requestAnimationFrame(loop.frame);
+}
+
 /** Whatever the player does may change the picture, also some frames later. */
 export function stirScene(loop: FrameLoopState): void {
   loop.stirredAt = performance.now();
+  if (loop.rest === undefined) return;
+  clearTimeout(loop.rest);
+  // A race that goes on now must not jump ahead by the time since the last look.
+  loop.lastFrame = loop.lastRaf = 0;
+  askForFrame(loop);
 }
 
 export function isPausedQuietly({ state, loop }: Game, now: number): boolean {
   return state === 'paused' && now - loop.stirredAt > REST_MS.afterTouch;
 }
 
-/** A pad is read in the frames, and a short press must not fall between two of them. */
+/**
+ * A pad is read in the frames, and a short press must not fall between two of them. The drivers whom this client moves
+ * for a whole room drive on.
+ */
 export function mayLookAround(game: Game, now: number): boolean {
-  return isPausedQuietly(game, now) && !game.input.pad.state.connected;
+  return isPausedQuietly(game, now) && !game.input.pad.state.connected && game.freeRoam.bots.length === 0;
 }
 
 /** Whether the picture of a paused race stays for this frame. */
 export function keepsPausedPicture(game: Game, now: number): boolean {
   const { loop } = game;
-  if (!isPausedQuietly(game, now) || !fillsCanvas(game)) return false;
-  if (now - loop.backdropAt < REST_MS.betweenPictures) return true;
+  if (!isPausedQuietly(game, now)) return false;
+  if (fillsCanvas(game) && now - loop.backdropAt < REST_MS.betweenPictures) return true;
   loop.backdropAt = now;
   return false;
 }

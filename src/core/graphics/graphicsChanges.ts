@@ -10,6 +10,7 @@ import { ambienteLevel } from '@/scenery/ambiente';
 import { setSkylineLevel } from '@/scenery/sky/SkyEnvironment';
 import { gpuTier, isLiteDevice } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
+import { forgetPicture } from '../frame/coveredScene';
 import type { Game } from '../Game';
 import { refreshEventScene } from '../run/eventScene';
 import { applyCarDetail, applyGfx, applyRenderOpts, applyShading } from './applyOptions';
@@ -51,7 +52,7 @@ export function resize({ app, renderer, rig, player, rivals, remotes, cine, loop
   const { clientWidth, clientHeight } = app;
   loop.resizeDue = false;
   // Also when its size comes out the same, the canvas is wiped: a picture that was left standing is drawn anew.
-  loop.drawnW = loop.backdropAt = 0;
+  forgetPicture(loop);
   resizeRenderer(renderer, clientWidth, clientHeight);
   setAspect(rig, clientWidth / Math.max(1, clientHeight));
   player.raceCopy.viewportHeight = rivals.detail.viewportHeight = remotes.viewportHeight = clientHeight;

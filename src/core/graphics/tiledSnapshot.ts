@@ -1,5 +1,6 @@
 /** A picture larger than the canvas: it is drawn a tile to a frame, oversized, and scaled down into a 2D canvas. */
 import { Vector4, type WebGLRenderer } from 'three';
+import { forgetPicture } from '../frame/coveredScene';
 import type { Game } from '../Game';
 
 /** A part of the full picture, in pixels from its top left. */
@@ -65,7 +66,7 @@ export function snap<Data>(game: Game, draw: DrawTile<Data>, width: number, heig
       const { x, y, width: w, height: h } = tile;
       if (canvas.width < w || canvas.height < h) throw new Error('A tela encolheu');
       // The scene has to be drawn again, even behind a screen that lets it rest.
-      loop.drawnW = loop.backdropAt = 0;
+      forgetPicture(loop);
       const data = drawInCorner(renderer.renderer, tile, draw);
       context.drawImage(canvas, 0, canvas.height - h, w, h, x, y, w, h);
       if (index + 1 < tiles.length) queueTile(index + 1);

@@ -59,17 +59,22 @@ function createRenderer(game: Game): GameRenderer {
 }
 
 function createSky(game: Game): SkyEnvironment {
-  const { scene, renderer } = game;
-  const texels = isLow(game) ? LOW_ENV_TEXELS : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
-  scene.environmentIntensity = NIGHT_ENV.intensity;
-  game.warm.envReady = bakeReflections(game, texels);
-  setChromeEnv(() => bakeShowroomEnv(renderer.renderer, isLow(game) ? LOW_ENV_TEXELS : CHROME_ENV_TEXELS));
-  return new SkyEnvironment(scene, isLow(game));
+  game.scene.environmentIntensity = NIGHT_ENV.intensity;
+  bakeReflections(game);
+  return new SkyEnvironment(game.scene, isLow(game));
 }
 
-async function bakeReflections({ scene, renderer }: Game, texels: number): Promise<void> {
+/** What the surfaces of the game reflect. A GPU that was lost comes back without it. */
+export function bakeReflections(game: Game): void {
+  const { renderer } = game.renderer;
+  game.warm.envReady = bakeNight(game);
+  setChromeEnv(() => bakeShowroomEnv(renderer, isLow(game) ? LOW_ENV_TEXELS : CHROME_ENV_TEXELS));
+}
+
+async function bakeNight(game: Game): Promise<void> {
+  const texels = isLow(game) ? LOW_ENV_TEXELS : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
   await sleep(0);
-  scene.environment = await bakeNightEnv(renderer.renderer, texels);
+  game.scene.environment = await bakeNightEnv(game.renderer.renderer, texels);
 }
 
 function createWorld(game: Game): WorldStreamer {

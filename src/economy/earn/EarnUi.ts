@@ -6,6 +6,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { MINUTE_MS } from '@/base/durations';
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { openSpin } from '@/lobby/home/spinEntry';
@@ -62,7 +63,7 @@ export class EarnUi {
   private guide: EarnGuide | null = null;
   /** When it came. */
   private at = 0;
-  private loading = false;
+  private readonly loading = new OneAtATime();
   /** There is no guide, and none could be fetched. */
   private failed = false;
 
@@ -103,12 +104,12 @@ export class EarnUi {
   }
 
   private async load(): Promise<void> {
-    if (this.loading) return;
-    this.loading = true;
-    this.failed = false;
-    this.render();
-    const guide = await earnGuide(this.game.account);
-    this.loading = false;
+    const guide = await this.loading.run(() => {
+      this.failed = false;
+      this.render();
+      return earnGuide(this.game.account);
+    });
+    if (guide === undefined) return;
     if (guide) {
       this.guide = guide;
       this.at = Date.now();

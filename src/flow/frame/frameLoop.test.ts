@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { pause, resume } from '../run/pause';
+import { pause } from '../run/pause';
 
 const headless = useHeadlessGame();
 
@@ -22,8 +22,13 @@ test('the picture of a paused race stays until the player does something', async
   dispatchEvent(new Event('pointerdown'));
   expect(await drawnIn(0.5)).toBeGreaterThan(20);
   await drawnIn(2);
-  game.loop.drawnW = 0;
-  expect(await drawnIn(0.5)).toBe(1);
-  resume(game);
+  const reflections = game.scene.environment;
+  game.canvas.dispatchEvent(new Event('webglcontextrestored'));
+  expect(await drawnIn(0.5)).toBeGreaterThan(0);
+  expect(game.scene.environment).not.toBe(reflections);
+  const { distance } = game.run;
+  dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyP' }));
+  await drive.frame(true);
+  expect([game.state, game.run.distance]).toEqual(['running', distance]);
   expect(await drawnIn(1)).toBeGreaterThan(40);
 });

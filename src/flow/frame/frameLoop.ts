@@ -10,6 +10,7 @@ import { aimFrameGate } from '@/core/frame/frameCap';
 import { passFrameGate } from '@/core/frame/frameGate';
 import { paceScreen } from '@/core/frame/framePacing';
 import {
+  askForFrame,
   isPausedQuietly,
   keepsPausedPicture,
   LOOK_AROUND_MS,
@@ -44,29 +45,20 @@ const STIRRING = ['pointerdown', 'pointermove', 'keydown', 'click', 'input'] as 
 
 export function startFrames(game: Game): void {
   const { loop } = game;
-  const askForFrame = (): void => {
-    loop.rest = undefined;
-    loop.request = requestAnimationFrame(loop.frame);
-  };
   loop.frame = (now) => {
     // First of all, so that a frame that throws does not end the game.
-    if (mayLookAround(game, now)) loop.rest = setTimeout(askForFrame, LOOK_AROUND_MS);
-    else askForFrame();
+    if (mayLookAround(game, now)) loop.rest = setTimeout(askForFrame, LOOK_AROUND_MS, loop);
+    else askForFrame(loop);
     frame(game, now);
   };
   const markInput = (): void => {
     loop.gate.inputMark = true;
   };
-  const stir = (): void => {
-    stirScene(loop);
-    if (loop.rest === undefined) return;
-    clearTimeout(loop.rest);
-    askForFrame();
-  };
+  const stir = (): void => stirScene(loop);
   const first = { capture: true, passive: true };
   for (const type of ['pointerdown', 'keydown']) addEventListener(type, markInput, first);
   for (const type of STIRRING) addEventListener(type, stir, first);
-  askForFrame();
+  askForFrame(loop);
 }
 
 /** Only a fatal error ends the loop. */
@@ -76,11 +68,12 @@ export function stopFrames({ loop }: Game): void {
 }
 
 function frame(game: Game, now: number): void {
-  const { loop } = game;
-  if (game.state !== 'paused' || game.graphics.qualitySwitching) stirScene(loop);
+  const { loop, graphics } = game;
+  // While other graphics are on their way, the picture is not yet what the player asked for.
+  if (game.state !== 'paused' || graphics.qualitySwitching || graphics.holdRender) stirScene(loop);
   steerWarmUps(game);
   setMenuNavRacing(isDriving(game));
-  if (loop.bootPaused || game.graphics.qualitySwitching || prepareStart(game, step)) {
+  if (loop.bootPaused || graphics.qualitySwitching || prepareStart(game, step)) {
     loop.lastFrame = loop.lastRaf = 0;
     return;
   }

@@ -94,7 +94,6 @@ import { showBests } from '../run/records';
 import { RunRecording } from '../run/runRecording';
 import { startRace } from '../run/runStart';
 import { initHeli } from '../specialModes';
-import { STATE_CHANGES } from '../stateChanges';
 import { bindAppOffers } from './appOffers';
 import { startCarPictures } from './carPictures';
 import { installPageHandlers } from './pageHandlers';
@@ -113,7 +112,6 @@ function createFeatures(game: Game): Features {
   const account = new AccountClient();
   return {
     commands: createCommands(game),
-    stateChanges: STATE_CHANGES,
     screens: new LazyScreens(game),
     account,
     presetStore: new LookPresetStore(account),

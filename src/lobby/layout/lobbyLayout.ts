@@ -62,7 +62,6 @@ export function installLobbyLayout(): void {
   document.fonts?.addEventListener('loadingdone', requestPass);
   // The columns slide in, so where they rest is known only afterwards.
   menu.addEventListener('animationend', requestPass);
-  window.addEventListener('corvena:boot-done', requestPass);
 
   const sizes = new ResizeObserver(requestPass);
   for (const region of menu.querySelectorAll('.lz')) sizes.observe(region);
@@ -84,9 +83,8 @@ function lobbyRelayout(): void {
   requestPass();
 }
 
-/** Behind the boot screen nobody sees it, and much changes: one pass when the screen goes will do. */
 function requestPass(): void {
-  if (layout.passRequested || document.querySelector('#boot:not(.done)')) return;
+  if (layout.passRequested) return;
   layout.passRequested = true;
   requestAnimationFrame(() => {
     layout.passRequested = false;

@@ -1,6 +1,6 @@
 // Whole races of the real game against other clients of the real relay.
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { clear } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { setSilence } from '../../../server/social/staff/silences';
@@ -268,6 +268,7 @@ test('whoever signs out gives up what they waited for: a search, also a folded o
   };
   for (const wait of [search, fold, openLobby]) {
     game.account.token = token;
+    await refresh(game.account);
     game.commands.openOnline();
     await wait();
     clear(game.account);

@@ -6,6 +6,7 @@ import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
 import { JOINED_DRAW_PATCHES } from '@/render/batch/joinedDraws';
 import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '@/render/surfaces/directLight';
 import { RED_LAMP_PATCHES } from '@/render/surfaces/redLamps';
+import { SKY_LIGHT_PATCHES } from '@/render/surfaces/skyLight';
 import { materialMarks, type ShaderSource } from '../marks';
 import { BEND_PATCHES } from './bendShader';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
@@ -96,6 +97,7 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
   ],
   directLight: DIRECT_LIGHT_PATCHES,
   redLamps: RED_LAMP_PATCHES,
+  skyLight: SKY_LIGHT_PATCHES,
   joinedDraws: JOINED_DRAW_PATCHES,
   // The direct-light calls before the sun's section are those of the point and the spot lights.
   lightsOutOfRange: [

@@ -11,6 +11,7 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import { bakeEnv, LOW_ENV_TEXELS, mergeEnvScene } from './envMaps';
+import { SOFTEST_TEXELS } from './skyLight';
 
 test('panels merge by material and keep their places; a scene with anything else stays as it is', () => {
   const [warm, cold] = [new MeshBasicMaterial(), new MeshBasicMaterial()];
@@ -30,5 +31,5 @@ test('the low tier’s maps are as small as they are asked for', () => {
     ...{ setRenderTarget: doNothing, render: doNothing, getClearColor: (colour: Color) => colour },
   } as unknown as WebGLRenderer;
   const widths = (size: number) => bakeEnv(engine, new Scene(), size).mipmaps?.map(({ width }) => width);
-  expect(widths(LOW_ENV_TEXELS)).toEqual([64, 32, 16, 8]);
+  expect(widths(LOW_ENV_TEXELS)).toEqual([64, 32, 16, SOFTEST_TEXELS]);
 });

@@ -60,18 +60,17 @@ export async function chooseUiColour(game: Game, id: string): Promise<void> {
 export async function buyUiColour(game: Game, item: string, id: string | null): Promise<void> {
   const { account, hud } = game;
   const { colour } = game.settingsUi;
-  if (colour.buying) return;
   if (!account.loggedIn) {
     showToast(hud, tr('uic.login'));
     return;
   }
   const { token } = account;
-  colour.buying = true;
+  const reply = await colour.purchase.run(() => {
+    renderSettings(game);
+    return buyWithCoins(account, item, 'gems');
+  });
   renderSettings(game);
-  const reply = await buyWithCoins(account, item, 'gems');
-  colour.buying = false;
-  renderSettings(game);
-  if (account.token !== token) return;
+  if (!reply || account.token !== token) return;
   if (!reply.ok) {
     showToast(hud, reply.error || tr('uic.error'));
     return;

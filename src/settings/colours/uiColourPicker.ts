@@ -104,7 +104,7 @@ function colourButton({ account, settingsUi }: Game, entry: UiColour): Markup {
 
 function previewOffer(game: Game): Markup | undefined {
   const tried = previewed(game);
-  const { buying } = game.settingsUi.colour;
+  const buying = game.settingsUi.colour.purchase.busy;
   if (!tried) return undefined;
   const offer = trHtml('uic.preview', { nome: uiColourName(tried.id), preco: gemsHtml(uiColourPrice(tried)) });
   return html`<div class="setting" id="uic-offer"><span class="setting-label">${offer}</span>
@@ -123,6 +123,6 @@ function packOffer({ account, settingsUi }: Game): Markup | undefined {
   if (!perso2On() || locked.length < 2 || price >= singly) return undefined;
   return html`<div class="setting">
     <span class="setting-label">${tr('uic.packTitle')}<small>${trHtml('uic.pack', { preco: gemsHtml(price) })}</small></span>
-    <div class="acts"><button type="button" class="btn" id="uic-pack" ${settingsUi.colour.buying && 'disabled'}
+    <div class="acts"><button type="button" class="btn" id="uic-pack" ${settingsUi.colour.purchase.busy && 'disabled'}
       >${tr('uic.packBuy')}</button></div></div>`;
 }

@@ -10,7 +10,7 @@ const headless = useHeadlessGame({ account: 'Ana' });
 
 const worn = () => document.documentElement.dataset.uicor;
 const lastToast = () => elById('toast').lastElementChild?.textContent;
-const settled = () => headless().until(({ settingsUi: { colour } }) => !colour.buying && !colour.saving);
+const settled = () => headless().until(({ settingsUi: { colour } }) => !colour.purchase.busy && !colour.saving);
 
 /** The next request waits until it is let through, refused, or carried out with its answer lost. */
 function holdNextRequest(): (fate: 'pass' | 'refuse' | 'drop') => void {
@@ -68,7 +68,7 @@ test('the pack puts on the colour that was being tried', async () => {
   headless().backEnd.give('Ana', { gems: 150 });
   press('uic-verde');
   press('uic-pack');
-  expect(headless().game.settingsUi.colour.buying, 'so soon after "Comprar"').toBe(false);
+  expect(headless().game.settingsUi.colour.purchase.busy, 'so soon after "Comprar"').toBe(false);
   await headless().advance(1);
   press('uic-pack');
   await settled();

@@ -2,6 +2,7 @@
  * The colour of the interface. It belongs to the account; the copy on the device only lets the page's first script
  * paint it before the server has answered.
  */
+import { OneAtATime } from '@/base/loading/OneAtATime';
 import { readText, removeKey, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { FREE_UI_COLOUR, UI_COLOURS, uiColourOwned } from './uiColourTable';
@@ -12,7 +13,7 @@ export class UiColourState {
   current = UI_COLOURS.find(({ id }) => id === readText(KEY))?.id ?? FREE_UI_COLOUR;
   /** A locked colour that is being tried on. */
   preview: string | null = null;
-  buying = false;
+  readonly purchase = new OneAtATime();
   /** The latest choice, on its way to the server. It answers null, or why it was refused. */
   saving: Promise<string | null> | null = null;
 }

@@ -71,11 +71,10 @@ export default {
       new TestTalker(studio.backEnd, await meet(studio, name)).say(`@${me} cadê você?`, { mn: [me] });
       studio.backEnd.advance(SLOW_MS);
     }
-    // The lobby shows one popup on a page, and others are first: the day's reward, and what is new.
-    for (let visits = 0; visits < 2; visits++) {
-      await player.visit();
-      await player.page.waitForSelector('#chegou, .mnp', { timeout: 8000 }).catch(() => null);
-    }
+    // The lobby shows one popup on a page, and the day's reward and what is new would be first.
+    await (await sessionOf(player, studio)).ok('POST /api/progress/daily');
+    studio.backEnd.setSwitch('chegou', false);
+    await player.visit();
     await player.page.waitForSelector('.mnp');
     await player.page.waitForTimeout(400);
   },

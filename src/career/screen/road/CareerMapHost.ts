@@ -1,5 +1,6 @@
 /** What the map needs of the game, on whose canvas it is drawn. */
 import type { Camera, Object3D, Scene } from 'three';
+import { forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { snap } from '@/core/graphics/tiledSnapshot';
 import { settledWithin } from '@/render/warmup/timeLimit';
@@ -43,8 +44,7 @@ export class CareerMapHost {
     if (!careerRun.crMap) return;
     screenFade();
     careerRun.crMap = null;
-    // The scene has to be drawn again, even behind a screen that lets it rest.
-    loop.drawnW = 0;
+    forgetPicture(loop);
   }
 
   /** Never fails: what could not be compiled is compiled when it is drawn. */

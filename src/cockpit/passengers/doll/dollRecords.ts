@@ -81,7 +81,7 @@ export interface PoseReach {
 
 /** Bubbles, a sound or both. */
 export interface PoseFx {
-  /** Seconds after the pose went. */
+  /** Seconds since the pose began; its counter-move does not count. */
   readonly t: number;
   readonly kind?: BubbleKind;
   /** The head, unless it says otherwise. */

@@ -353,7 +353,7 @@ function eventSection({ owned, look }: Holder): TrunkSection {
 }
 
 function heldContainers(user: AccountUser | null): HeldContainer[] {
-  const { containers } = asRecord(user);
+  const containers = user?.containers;
   if (!Array.isArray(containers)) return [];
   const { count, textLength } = CONTAINER_LIMITS;
   return containers
