@@ -142,15 +142,18 @@ export const PREMIUM_ITEMS: readonly string[] = SOLD_PARTS.filter(({ option }) =
   ({ item }) => item,
 );
 
+function bundled(slots: readonly PartKey[]): string[] {
+  const parts = SOLD_PARTS.filter(({ key, option }) => slots.includes(key) && !option.premium && !option.solo);
+  return parts.map(({ item }) => item);
+}
+
 /** What `parts:all` unlocks. */
-export const ALL_PART_ITEMS: readonly string[] = SOLD_PARTS.filter(({ option }) => !option.premium && !option.solo).map(
-  ({ item }) => item,
-);
+export const ALL_PART_ITEMS: readonly string[] = bundled(PART_KEYS);
 
 export const PART_BUNDLES: Readonly<Record<string, readonly string[]>> = {
-  'wings:all': ['wing:sedan', 'wing:swan', 'wing:roof2', 'wing:active'],
-  'bumpers:all': ['bumper:lipline', 'bumper:jdm', 'skirt:kit'],
-  'exhausts:all': ['exhaust:quad', 'exhaust:oval', 'exhaust:big'],
+  'wings:all': bundled(['wing']),
+  'bumpers:all': bundled(['bumperF', 'skirts', 'bumperR']),
+  'exhausts:all': bundled(['exhaust']),
 };
 
 const BUNDLES = new Map([...Object.entries(PART_BUNDLES), [ALL_PARTS_ITEM, ALL_PART_ITEMS]]);

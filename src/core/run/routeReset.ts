@@ -2,6 +2,7 @@
 import type { Object3D } from 'three';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { compactBatches } from '@/render/batch/hostedBatches';
+import { B3_BIOMES } from '@/road/route/biomeTable';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
 import { radarPlan } from '@/road/signs/radarPlan';
 import { resetWorld } from '@/road/world/WorldStreamer';
@@ -32,7 +33,7 @@ export function soloRouteOptions(): RouteOptions {
     neve: bioNeveOn(),
     velmirReal: velmirRealOn(),
     b3: biomas3On(),
-    showFirst: biomas3Forced() ?? (tougeForced() ? 'touge' : undefined),
+    showFirst: biomas3Forced(B3_BIOMES) ?? (tougeForced() ? 'touge' : undefined),
   };
 }
 

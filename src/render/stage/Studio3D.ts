@@ -158,6 +158,7 @@ function open(stage: Studio3D): void {
   }
   stage.ro.observe(host);
   document.addEventListener('visibilitychange', stage.markDirty);
+  renderer.domElement.addEventListener('webglcontextrestored', stage.markDirty);
   stage.raf = requestAnimationFrame(stage.frame);
 }
 

@@ -1,6 +1,6 @@
 /**
  * The soft light that a surface takes from the whole sky hardly changes along it, so its vertices look it up and not its
- * pixels: drawing a frame on low takes a sixth less. Only a smooth surface with one side has the normal for it there.
+ * pixels, of which there are far more. Only a smooth surface with one side has the normal for it there.
  */
 import { CHUNK_END, type ChunkPatch } from '@/render/bend/chunkPatch';
 

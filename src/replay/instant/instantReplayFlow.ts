@@ -19,11 +19,12 @@ import { shotView } from './shots';
 
 const RECORDED_STATES: ReadonlySet<GameState> = new Set(['running', 'crashing', 'busted', 'finished']);
 
-const SOUNDS: Readonly<Record<number, (game: Game, a: number, b: number) => void>> = {
+type Sound = (game: Game, a: number, b: number) => void;
+const SOUNDS: Readonly<Record<number, Sound>> = {
   [MARKED_SOUNDS.nearMiss]: ({ audio }, side, combo) => playNearMiss(audio, side, combo),
   [MARKED_SOUNDS.impact]: ({ audio }) => playBreak(audio),
   [MARKED_SOUNDS.rivalPass]: ({ audio }, side) => playRivalPass(audio, side),
-};
+} satisfies Record<(typeof MARKED_SOUNDS)[keyof typeof MARKED_SOUNDS], Sound>;
 
 export function instantHost(game: Game): InstantHost {
   return {

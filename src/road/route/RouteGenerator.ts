@@ -52,7 +52,7 @@ export interface RouteOptions {
 }
 
 /** Each kind of insert draws from a source of its own, so that switching one on leaves the others' draws alone. */
-const SOURCE_SALTS = { biome: 0x5bd1e995, pass: 0x2c1b3c6d, snow: 0x6e657665, downhill: 0x62336233 } as const;
+const SOURCE_SALTS = { biome: 0x5bd1e995, pass: 0x2c1b3c6d, snow: 0x6e657665, special: 0x62336233 } as const;
 
 /** In metres. */
 const REACH = {
@@ -350,8 +350,8 @@ export class RouteGenerator {
 
 function insertSources(seed: number): RouteGenerator['sources'] {
   const salted = (salt: number) => seededRandom((seed ^ salt) >>> 0 || 1);
-  const { biome, pass, snow, downhill } = SOURCE_SALTS;
-  return { biome: salted(biome), pass: salted(pass), snow: salted(snow), downhill: salted(downhill) };
+  const { biome, pass, snow, special } = SOURCE_SALTS;
+  return { biome: salted(biome), pass: salted(pass), snow: salted(snow), special: salted(special) };
 }
 
 function stretchAround(stretches: readonly Stretch[], d: number, margin: number): Stretch | null {

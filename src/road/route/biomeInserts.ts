@@ -22,7 +22,7 @@ import { isPlainZone, pushSegment } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
 
 /** For each highway that may have one. */
-const CHANCE = { biome: 0.5, snow: 0.11, downhill: 0.22 } as const;
+const CHANCE = { biome: 0.5, snow: 0.11, special: 0.22 } as const;
 const CLOSING_CHUNKS: Range = [6, 9];
 const SNOW = { clearOfRainM: 400, shortestRainM: 300 } as const;
 const PASS = { blockIntoPieceM: 72, drizzleLeadM: 300, noRoadblockBeforeM: 900, noRoadblockAfterM: 1500 } as const;
@@ -61,14 +61,14 @@ export function insertBiome(route: RouteGenerator, highway: Highway): void {
   const slots = insertionSlots(route, highway);
   if (!id || slots.length === 0) return;
 
-  const isDownhill = B3_BIOMES.includes(id);
-  const source = isDownhill ? sources.downhill : sources.biome;
+  const isSpecial = B3_BIOMES.includes(id);
+  const source = isSpecial ? sources.special : sources.biome;
   const slot = forced ? slots[0] : pickWith(source, slots);
   const { start } = route.segments[slot];
   const end = spliceBlock(route, slot, highway, source, () => pushBiome(route, BIOMES[id], highway));
 
   if (id === 'neve') snowBlock(route, start, end);
-  if (isDownhill) b3Block(route, id, start, end);
+  if (isSpecial) b3Block(route, id, start, end);
   if (id === 'serra' && route.touge && sources.pass() < TOUGE_TUNING.rainChance) addDrizzle(route, [start, end]);
 }
 
@@ -104,8 +104,8 @@ function chooseBiome(
   if (lastBiome) return undefined;
   const candidates = theme.features.filter((feature): feature is BiomeId => !isPlainZone(feature));
   if (biomes && candidates.length > 0 && sources.biome() < CHANCE.biome) return pickWith(sources.biome, candidates);
-  if (!b3 || index === 0 || sources.downhill() >= CHANCE.downhill) return undefined;
-  return specialStretchFor(HIGHWAY_THEMES.indexOf(theme), sources.downhill());
+  if (!b3 || index === 0 || sources.special() >= CHANCE.special) return undefined;
+  return specialStretchFor(HIGHWAY_THEMES.indexOf(theme), sources.special());
 }
 
 function specialStretchFor(themeIndex: number, draw: number): BiomeId | undefined {

@@ -1,12 +1,13 @@
-/** The getters of single features, which `LAUNCH_TABLE` explains, and the few rules that combine their switches. */
+/**
+ * More getters of what `LAUNCH_TABLE` explains: here a parameter of the address overrides most of them in development,
+ * and a few combine switches. A new switch that does neither needs no getter: ask `switchOn`.
+ */
 import { isOneOf } from '@/base/fields';
 import type { LaunchSwitch } from '@/base/launchTable';
 import { devOverride, devParam } from './flagCache';
 import { onLaunchApplied, switchOn } from './launchSwitches';
 
 type FrSwitch = 'jornada10' | 'pixLembrete' | 'ofertaLoja' | 'telaBateu' | 'evento500' | 'chatTradutor';
-
-const BIOMAS3_IDS = ['descida', 'tunel', 'ponte'] as const;
 
 /** Null until the platform's store has said whether it can sell the club. */
 let storeSellsClube: boolean | null = null;
@@ -35,10 +36,10 @@ export function biomas3On(): boolean {
   return override ? override !== '0' : switchOn('biomas3');
 }
 
-/** The one of those three that a developer wants to see at once. */
-export function biomas3Forced(): (typeof BIOMAS3_IDS)[number] | null {
+/** The one of these that a developer wants to see at once. */
+export function biomas3Forced<Id extends string>(stretches: readonly Id[]): Id | null {
   const override = devParam('biomas3');
-  return isOneOf(override, BIOMAS3_IDS) ? override : null;
+  return isOneOf(override, stretches) ? override : null;
 }
 
 // Modes and company

@@ -113,7 +113,7 @@ describe('the next start', () => {
     expect([
       game.heliOn(),
       game.tougeForced(),
-      game.biomas3Forced(),
+      game.biomas3Forced(['tunel', 'ponte']),
       game.frOn('evento500'),
       game.frOn('jornada10'),
     ]).toEqual(expected);

@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs';
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { readIdList, writeIdList } from '@/base/storage';
+import { gameModules } from '../../../scripts/projectFiles';
 import { installDevice, TOUCH_MEDIA } from '../../../tests/support/standIns/device';
 import {
   A11Y_DEFAULTS,
@@ -23,6 +25,13 @@ function load(stored: unknown, device = {}) {
   installDevice({ ...device, stored: { [SETTINGS_KEY]: stored } });
   return loadSettings();
 }
+
+it('has no field that nobody reads', () => {
+  const others = gameModules().filter((file) => !/settings(Fields|Rows)\.ts$/.test(file));
+  const readers = others.map((file) => readFileSync(file, 'utf8')).filter((source) => /\bsettings\b/.test(source));
+  const words = new Set(readers.join(' ').match(/\w+/g));
+  expect(Object.keys(load({})).filter((field) => !words.has(field))).toEqual([]);
+});
 
 describe('storage that cannot be trusted', () => {
   installDevice();

@@ -25,7 +25,7 @@ function switchValue(argument: string): unknown {
 
 export const set: AdminCommand = {
   usage: '[<switch> on|off|default|<JSON>]',
-  about: 'Lists the switches, or sets one. Pages learn of it at their next start.',
+  about: 'Lists the switches, or sets one. Open pages learn of it within a minute.',
   run(backEnd, [argument, value = '']) {
     const name = argument && switchCalled(argument);
     if (name) setSwitch(backEnd, name, switchValue(value));

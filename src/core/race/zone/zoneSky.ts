@@ -2,7 +2,7 @@
 import { Color } from 'three';
 import type { Game } from '@/core/Game';
 import type { LendaKind } from '@/live/legend/legendRecords';
-import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
+import { biomeSkyKey, SNOW_PASS_COLOURS, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
 import { setSkyTheme } from '@/scenery/sky/SkyEnvironment';
 import { setSkyMist } from '@/scenery/sky/skyAir';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
@@ -25,7 +25,7 @@ export class ZoneSky {
   /** The snow that the sky was last painted for, and the highway's theme under it. */
   neveSkyK = 0;
   neveTheme: HighwayTheme | null = null;
-  readonly snowColours = { ...BIOME_SKIES.neve };
+  readonly snowColours = { ...SNOW_PASS_COLOURS };
 }
 
 export function resetZoneSky({ zone, env }: Game): void {
@@ -71,10 +71,10 @@ function followSnow({ zone: { sky }, env }: Game, snow: number, highwayTheme: Hi
 }
 
 function underSnow({ snowColours }: ZoneSky, theme: SkyTheme, snow: number): SkyTheme {
-  const { neve } = BIOME_SKIES;
-  snowColours.fog = blend(theme.fog, neve.fog, snow);
-  snowColours.skyTop = blend(theme.skyTop, neve.skyTop, snow);
-  snowColours.skyHorizon = blend(theme.skyHorizon, neve.skyHorizon, snow);
+  const { fog, skyTop, skyHorizon } = SNOW_PASS_COLOURS;
+  snowColours.fog = blend(theme.fog, fog, snow);
+  snowColours.skyTop = blend(theme.skyTop, skyTop, snow);
+  snowColours.skyHorizon = blend(theme.skyHorizon, skyHorizon, snow);
   return snowColours;
 }
 
