@@ -16,7 +16,7 @@ const { trace, step } = vi.hoisted(() => {
 vi.mock('@/flow/start/createGame', () => ({
   createGame() {
     step('game')();
-    return { onb: { fresh: true } };
+    return { onb: { fresh: true }, screens: { news: {} } };
   },
 }));
 vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
