@@ -13,6 +13,8 @@ import { press } from '../../tests/support/game/pageWords';
 import { EVERY_ANSWER, FOLLOWERS } from './accountChange';
 
 vi.mock('@/shop/list/shopPanes', { spy: true });
+// Online figures bring the launch switches, after which the next answer is all news. Here they would come by chance.
+vi.mock('@/account/api/publicStatus', () => ({ onlineStats: async () => null, refreshE5: async () => undefined }));
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const FOLLOWED_BY = ['career', 'mail', 'market', 'shop', 'spin'] as const;
