@@ -65,7 +65,7 @@ export class BackEnd {
     this.clock = new Clock(this.store, realTime);
     this.random = new Random(options.randomBytes ?? randomBytes);
     this.passwordCost = options.passwordCost ?? SCRYPT_COST;
-    this.tally = new Tally(this.clock);
+    this.tally = new Tally(this.clock, settings.standIns);
     this.parties = new PartyService(this);
     this.chat = new ChatService(this);
   }

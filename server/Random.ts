@@ -22,6 +22,10 @@ export class Random {
     return Math.floor(this.fraction() * count);
   }
 
+  pick<Choice>(choices: readonly Choice[]): Choice {
+    return choices[this.below(choices.length)];
+  }
+
   /** A code of that many characters of the alphabet. */
   code(alphabet: string, length: number): string {
     return Array.from({ length }, () => alphabet[this.below(alphabet.length)]).join('');

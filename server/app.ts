@@ -4,8 +4,8 @@ import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { WALLET_HEADER } from '@/account/walletHeader';
 import type { BackEnd } from './BackEnd';
+import { creatorLinks } from './creator/creatorLinks';
 import { answer } from './http/answers';
-import { sharedLinks } from './http/links';
 import { commonReason, Refusal, refuse } from './http/reasons';
 import type { Route } from './http/route';
 import { serveRoute } from './http/serveRoute';
@@ -17,19 +17,22 @@ import { closeWhatIsDue } from './time/closings';
 import { CLOSINGS } from './timetable';
 
 const LARGEST_BODY_BYTES = 64 * 1024;
+const STAND_INS = '/api/stand-ins';
 
 /** @param siteFolder the built game; in development the bundler serves the page instead */
 export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   const app = new Hono();
-  const origin = backEnd.settings.pageOrigins;
+  const { pageOrigins: origin, standIns } = backEnd.settings;
   if (origin.length > 0) {
     app.use(cors({ origin, allowHeaders: ['Content-Type', 'Authorization'], exposeHeaders: [WALLET_HEADER] }));
   }
 
   app.get('/ping', ping(backEnd));
-  for (const [name, route] of Object.entries<Route>(ROUTES)) addRoute(app, backEnd, name, route);
-  app.route('/', sharedLinks(backEnd));
-  if (backEnd.settings.standIns) app.route('/api/stand-ins', standInFiles());
+  for (const [name, route] of Object.entries<Route>(ROUTES)) {
+    if (standIns || !name.includes(STAND_INS)) addRoute(app, backEnd, name, route);
+  }
+  if (standIns) app.route(STAND_INS, standInFiles());
+  app.route('/', creatorLinks(backEnd));
   if (siteFolder) app.get('*', siteFiles(siteFolder));
 
   app.notFound((c) => answer(c, refuse(commonReason('http.noRoute'), { status: 404 })));

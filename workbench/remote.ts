@@ -20,3 +20,18 @@ export const offeredFiles: OfferedFile[] = [];
 export function offerFile(name: string, bytes: Uint8Array): void {
   offeredFiles.push({ name, base64: btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join('')) });
 }
+
+/** The same for a picture, as WebP or JPEG by its name's ending. A 3D one must have been drawn in this very moment. */
+export function offerPicture(name: string, picture: HTMLCanvasElement, quality: number): void {
+  const [, base64] = picture.toDataURL(name.endsWith('.jpg') ? 'image/jpeg' : 'image/webp', quality).split(',');
+  offeredFiles.push({ name, base64 });
+}
+
+/** And for one that the game itself keeps as a data URL. */
+export async function offerStill(name: string, dataUrl: string, quality: number): Promise<void> {
+  const image = Object.assign(new Image(), { src: dataUrl });
+  await image.decode();
+  const canvas = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height });
+  canvas.getContext('2d')?.drawImage(image, 0, 0);
+  offerPicture(name, canvas, quality);
+}

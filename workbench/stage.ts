@@ -16,6 +16,14 @@ export function stageCanvas(): HTMLCanvasElement {
   return canvas;
 }
 
+/** In the place of the page, for what makes a canvas of its own. */
+export function emptyPage(): HTMLElement {
+  const host = document.createElement('div');
+  host.style.cssText = 'position:fixed;inset:0';
+  document.body.replaceChildren(host);
+  return host;
+}
+
 /**
  * A renderer on the stage canvas with the game's shading and none of its effects. It is kept, so that a reusable scene
  * compiles its shaders once.
@@ -27,4 +35,16 @@ export function plainRenderer(): WebGLRenderer {
   renderer.toneMapping = ACESFilmicToneMapping;
   renderer.setSize(innerWidth, innerHeight, false);
   return renderer;
+}
+
+const CELL_GAP_PX = 2;
+
+/** The renderer draws only into one of so many equal cells, counted from the upper left. Answers the cell's aspect. */
+export function drawIntoCell(engine: WebGLRenderer, nth: number, columns: number, rows: number): number {
+  const [width, height] = [Math.floor(innerWidth / columns), Math.floor(innerHeight / rows)];
+  const [x, y] = [(nth % columns) * width, innerHeight - (Math.floor(nth / columns) + 1) * height];
+  engine.setViewport(x, y, width - CELL_GAP_PX, height - CELL_GAP_PX);
+  engine.setScissor(x, y, width - CELL_GAP_PX, height - CELL_GAP_PX);
+  engine.setScissorTest(true);
+  return width / height;
 }

@@ -1,7 +1,5 @@
 // Writes the three cars of the landing page's garage, with their wheels and parts, into public/baixartiktok/3d/. They
 // come out of the game's own car builder. Run `npx tsx scripts/models/landingCars.ts` after a change to a car.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { Color, Mesh, Vector3 } from 'three';
 import { keysOf } from '@/base/fields';
@@ -18,10 +16,10 @@ import { specialPaintMat } from '@/cars/paint/specialPaints';
 import { PART_SLOTS, UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
 import type { CarHead, CarShape, Finish } from '@/site/landing/garage/carFile';
-import { ROOT } from '../projectFiles';
+import { writePublicFile } from '../projectFiles';
 import { FinishTable, finishOfMaterial, MARKER_COLOURS, TriangleList, wheelPieces } from './landing/TriangleList';
 
-const FOLDER = 'public/baixartiktok/3d';
+const FOLDER = 'baixartiktok/3d';
 /** With the paint that each comes in. */
 const CARS = { falke8: 'white', vento: 'black', desafio: 'red' } as const;
 /** The page's names for special paints, and the game's. */
@@ -125,11 +123,9 @@ function write(name: string, head: Omit<CarHead, 'meshes' | 'replaces'>, meshes:
   // What follows the head has to begin at a multiple of four.
   const headBytes = Buffer.from(text.padEnd(4 * Math.ceil(Buffer.byteLength(text) / 4)));
   const numbers = (list: number[]) => Buffer.from(Uint32Array.from(list).buffer);
-  const path = join(ROOT, FOLDER, `${name}.bin`);
-  mkdirSync(dirname(path), { recursive: true });
   const bytes = meshes.map((mesh) => mesh.bytes);
   const file = Buffer.concat([numbers([headBytes.length]), headBytes, ...bytes, numbers(replaces)]);
-  writeFileSync(path, gzipSync(file, { level: 9 }));
+  writePublicFile(`${FOLDER}/${name}.bin`, gzipSync(file, { level: 9 }));
 }
 
 function writeBody(model: keyof typeof CARS): void {
@@ -191,4 +187,4 @@ for (const model of keysOf(CARS)) {
   parts[model] = writeParts(model);
   console.log(model, JSON.stringify(parts[model]));
 }
-writeFileSync(join(ROOT, FOLDER, 'baixar-pecas.json'), JSON.stringify(parts));
+writePublicFile(`${FOLDER}/baixar-pecas.json`, JSON.stringify(parts));

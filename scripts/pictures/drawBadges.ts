@@ -1,12 +1,10 @@
 // Draws the badges that lead to the app stores, in both languages of the landing page, into public/badges/. They are
 // drawings of our own. Run it with `npx tsx scripts/pictures/drawBadges.ts` after a change, and commit what it writes.
-import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCanvas, GlobalFonts, Path2D, type SKRSContext2D, SvgExportFlag } from '@napi-rs/canvas';
-import { ROOT } from '../projectFiles';
+import { ROOT, writePublicFile } from '../projectFiles';
 import { COLOURS } from './logo';
 
-const FOLDER = join(ROOT, 'public/badges');
 const FONTS = 'node_modules/@fontsource/barlow-condensed/files/barlow-condensed-latin';
 const SIZE = { width: 376, height: 112 } as const;
 const FACE = '#0b0c0d';
@@ -48,16 +46,15 @@ function paintBadge(brush: SKRSContext2D, { icon, line, name }: (typeof BADGES)[
 
 GlobalFonts.registerFromPath(join(ROOT, `${FONTS}-600-normal.woff2`), 'BadgeLine');
 GlobalFonts.registerFromPath(join(ROOT, `${FONTS}-700-normal.woff2`), 'BadgeName');
-mkdirSync(FOLDER, { recursive: true });
 for (const [file, badge] of Object.entries(BADGES)) {
   if (file.endsWith('.svg')) {
     const canvas = createCanvas(SIZE.width, SIZE.height, SvgExportFlag.ConvertTextToPaths);
     paintBadge(canvas.getContext('2d'), badge);
     const drawing = canvas.getContent().toString();
-    writeFileSync(join(FOLDER, file), drawing.replace(LONG_FRACTIONS, '$1'));
+    writePublicFile(`badges/${file}`, drawing.replace(LONG_FRACTIONS, '$1'));
   } else {
     const canvas = createCanvas(SIZE.width, SIZE.height);
     paintBadge(canvas.getContext('2d'), badge);
-    writeFileSync(join(FOLDER, file), await canvas.encode('png'));
+    writePublicFile(`badges/${file}`, await canvas.encode('png'));
   }
 }

@@ -1,9 +1,8 @@
 // Draws the logo, the icons, the link preview and the share card's picture into public/, and writes the manifest.
 // Run it with `npx tsx scripts/pictures/drawBrand.ts` after a change, and commit what it writes.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import { type Canvas, createCanvas, GlobalFonts } from '@napi-rs/canvas';
-import { ROOT } from '../projectFiles';
+import { ROOT, writePublicFile as write } from '../projectFiles';
 import { COLOURS, LOGO, lean, paintLaneLine, paintLogo, paintWord } from './logo';
 import { paintNightRoad } from './nightRoad';
 
@@ -71,12 +70,6 @@ function manifest(): string {
   }));
   const app = { name: 'Corvena', short_name: 'Corvena', lang: 'pt-BR', start_url: './', display: 'fullscreen' };
   return `${JSON.stringify({ ...app, background_color: COLOURS.asphalt, theme_color: COLOURS.asphalt, icons }, null, 2)}\n`;
-}
-
-function write(file: string, content: Uint8Array | string): void {
-  const path = join(ROOT, 'public', file);
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, content);
 }
 
 write('logo-corvena.webp', logo().encodeSync('webp', 92));

@@ -1,9 +1,8 @@
 // Draws the shop's pictures of the season pass: a ticket with the night road on it, and one for the levels that are sold.
 // Run it with `npx tsx scripts/pictures/drawPass.ts` after a change, and commit what it writes.
-import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Canvas, createCanvas, GlobalFonts, type SKRSContext2D } from '@napi-rs/canvas';
-import { ROOT } from '../projectFiles';
+import { ROOT, writePublicFile } from '../projectFiles';
 import { paintNightRoad } from './nightRoad';
 
 const FONT = 'node_modules/@fontsource/barlow-condensed/files/barlow-condensed-latin-700-normal.woff2';
@@ -80,5 +79,5 @@ for (const [name, title, stubText] of [
   ['pass-s1', 'PASSE', 'S1'],
   ['pass-skip5', 'NÍVEIS', '+5'],
 ]) {
-  writeFileSync(join(ROOT, `public/shop/${name}.webp`), ticket(title, stubText).toBuffer('image/webp', 88));
+  writePublicFile(`shop/${name}.webp`, ticket(title, stubText).toBuffer('image/webp', 88));
 }

@@ -2,14 +2,14 @@
 // its garage, with `race` for the stills of its first screen, and with `film` for these and the two videos. Without a GPU
 // a calm machine needs four minutes for them, and a busy one hours.
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { openWorkbench, photograph, type Studio, showScene, takeOfferedFiles, withStudio } from '../browser/studio';
-import { ROOT } from '../projectFiles';
+import { ROOT, writePublicFile } from '../projectFiles';
 
-const FOLDER = join(ROOT, 'public/baixartiktok');
+const FOLDER = 'baixartiktok';
 const WEBP_QUALITY = 80;
 const FORMS = {
   '16x9': { width: 1280, height: 720 },
@@ -33,9 +33,7 @@ async function savePicture(name: string, bytes: Buffer, width?: number): Promise
   const scale = (width ?? picture.width) / picture.width;
   const canvas = createCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale));
   canvas.getContext('2d').drawImage(picture, 0, 0, canvas.width, canvas.height);
-  const path = join(FOLDER, name);
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, await canvas.encode('webp', WEBP_QUALITY));
+  writePublicFile(`${FOLDER}/${name}`, await canvas.encode('webp', WEBP_QUALITY));
   console.log(name);
 }
 
@@ -77,7 +75,7 @@ async function takeRace(studio: Studio, form: keyof typeof FORMS, withFilm: bool
       for (const { name, bytes } of await takeOfferedFiles(bench)) writeFileSync(join(frames, name), bytes);
     }
     const input = ['-y', '-framerate', String(FILM.fps), '-i', join(frames, '%04d.jpg')];
-    execFileSync('ffmpeg', [...input, ...ENCODING.split(' '), join(FOLDER, `v/jogo-${form}.mp4`)]);
+    execFileSync('ffmpeg', [...input, ...ENCODING.split(' '), join(ROOT, 'public', FOLDER, `v/jogo-${form}.mp4`)]);
     rmSync(frames, { recursive: true });
   }
   await bench.page.close();

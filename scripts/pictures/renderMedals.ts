@@ -1,9 +1,7 @@
 // Renders the medals of the achievements, one for each grade, into public/ach/.
 // Run `npx tsx scripts/pictures/renderMedals.ts` after the model has changed, and commit what it writes.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
 import { openWorkbench, showScene, takeOfferedFiles, withStudio } from '../browser/studio';
-import { ROOT } from '../projectFiles';
+import { writePublicFile } from '../projectFiles';
 
 const files = await withStudio(async (studio) => {
   const bench = await openWorkbench(studio, { width: 400, height: 300 });
@@ -12,8 +10,6 @@ const files = await withStudio(async (studio) => {
 });
 
 for (const { name, bytes } of files) {
-  const path = join(ROOT, 'public', name);
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, bytes);
+  writePublicFile(name, bytes);
   console.log(`${name}: ${(bytes.length / 1000).toFixed(1)} KB`);
 }

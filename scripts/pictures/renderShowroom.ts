@@ -1,10 +1,8 @@
 // Renders the pictures that weak devices get in place of the shop's showroom and of its badges, into public/loja3d/. The
 // prizes beside them come from renderItems.ts. Run `npx tsx scripts/pictures/renderShowroom.ts` after a model has changed.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
 import { SHOP_PANES } from '@/shop/showcase/showcaseState';
 import { openWorkbench, showScene, takeOfferedFiles, withStudio } from '../browser/studio';
-import { ROOT } from '../projectFiles';
+import { writePublicFile } from '../projectFiles';
 
 const FORMS = [
   { width: 960, height: 540 },
@@ -31,8 +29,6 @@ const files = await withStudio(async (studio) => {
 });
 
 for (const { name, bytes } of files) {
-  const path = join(ROOT, 'public', name);
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, bytes);
+  writePublicFile(name, bytes);
   console.log(`${name}: ${Math.round(bytes.length / 1000)} KB`);
 }

@@ -1,6 +1,6 @@
 // Signing up, in and out with a password, the user record, and the staff's gift of VIP days.
 import * as v from 'valibot';
-import { deviceField, nameField, passwordField, text, wholeNumber } from '../http/fields';
+import { deviceField, featuresField, nameField, passwordField, text, wholeNumber } from '../http/fields';
 import { commonReason, defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { hashPassword, sameSecret } from '../secrets';
@@ -53,7 +53,7 @@ export const accountRoutes = {
   }),
 
   'GET /api/me': route({
-    body: v.object({ ft: v.optional(v.string()) }),
+    body: v.object({ ft: featuresField }),
     answersUser: true,
     handle({ backEnd, session, now }) {
       noteSeen(backEnd, session, now);

@@ -4,7 +4,8 @@ import { isOneOf } from '@/base/fields';
 import type { BackEnd } from '../BackEnd';
 import { DAY_MS } from '../time/calendar';
 
-export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
+const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
+export type StaffRole = (typeof STAFF_ROLES)[number];
 /** An influencer is no staff, but may hold tournaments. */
 export const ROLES = [...STAFF_ROLES, 'influencer'] as const;
 
@@ -109,6 +110,15 @@ export function isVip({ clock }: BackEnd, account: Account): boolean {
   return account.vipUntil > clock.now();
 }
 
+export function staffRole({ role }: Account): StaffRole | null {
+  return isOneOf(role, STAFF_ROLES) ? role : null;
+}
+
+/** The heads of the staff, who may send pictures and giveaways, and call everybody. */
+export function isStaffLead(account: Account): account is Account & { role: 'ceo' | 'admin' } {
+  return account.role === 'ceo' || account.role === 'admin';
+}
+
 /** The days begin where a running membership ends. */
 export function addVipDays(backEnd: BackEnd, id: number, days: number): void {
   const from = Math.max(accountById(backEnd, id).vipUntil, backEnd.clock.now());
@@ -121,6 +131,5 @@ export function accountFields(backEnd: BackEnd, account: Account) {
   const title = vip ? account.title : '';
   const hasPassword = account.passHash !== null;
   const wishes = { hideFeed, hideRank, watchMode, rideMode };
-  const eqRole = isOneOf(account.role, STAFF_ROLES) ? account.role : null;
-  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole };
+  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole: staffRole(account) };
 }

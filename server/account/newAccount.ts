@@ -7,6 +7,7 @@ import { sendWelcomeLetter } from '../economy/welcomeLetter';
 import { startBasicTrial } from '../garage/basicParts';
 import { deviceField, nameField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
+import type { Caller } from '../secrets';
 import { noteSignUp } from '../site/funnel/funnelDevices';
 import { originField } from '../site/funnel/originFields';
 import { HOUR_MS, MINUTE_MS } from '../time/calendar';
@@ -38,11 +39,6 @@ interface SignUp {
   terms: string;
 }
 
-interface Caller {
-  backEnd: BackEnd;
-  address: string;
-}
-
 const signUpsFrom = (address: string) => `accounts ${address}`;
 
 /** Throws the refusal when the account cannot be made, and answers the name as it would be stored. */
@@ -50,8 +46,8 @@ export function checkSignUp({ backEnd, address }: Caller, signUp: SignUp): strin
   const name = checkNewName(backEnd, signUp.name);
   if (signUp.terms !== TERMS_VERSION) throw refuse(reason('signup.terms'));
   const { settings, tally } = backEnd;
-  const limit = { max: settings.ofAddress.signUpsAnHour, perMs: HOUR_MS };
-  const waitMs = settings.standIns ? 0 : tally.waitMs(signUpsFrom(address), limit);
+  const limit = { max: settings.ofAddress.signUpsAnHour, perMs: HOUR_MS, ofAddress: true } as const;
+  const waitMs = tally.waitMs(signUpsFrom(address), limit);
   if (waitMs > 0) throw refuse(reason('signup.wait', { min: Math.ceil(waitMs / MINUTE_MS) }), { status: 429 });
   return name;
 }

@@ -4,7 +4,7 @@ import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
 import type { Count } from '../http/Tally';
-import { passwordMatches } from '../secrets';
+import { type Caller, passwordMatches } from '../secrets';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 import { type Account, accountById, accountByName } from './accounts';
 import { formerHolder } from './profile/formerNames';
@@ -17,7 +17,7 @@ const MISSES = {
   /** At one nickname, from everywhere. */
   atName: { max: 100, perMs: DAY_MS },
   /** From one address, which a whole phone network may share. */
-  fromAddress: { max: 600, perMs: DAY_MS },
+  fromAddress: { max: 600, perMs: DAY_MS, ofAddress: true },
 } as const;
 const LONGEST_WAIT_MS = HOUR_MS;
 
@@ -32,10 +32,8 @@ function accountToOpen(backEnd: BackEnd, name: string): Account | null {
   return accountByName(backEnd, name) ?? (formerId === undefined ? null : accountById(backEnd, formerId));
 }
 
-/** Who types a password, and where. An empty `dev` is no device. */
-interface Guesser {
-  backEnd: BackEnd;
-  address: string;
+/** Who types a password, and on which device; empty for none. */
+interface Guesser extends Caller {
   dev: string;
 }
 
@@ -46,9 +44,7 @@ function missCounts({ backEnd, address, dev }: Guesser, name: string): [here: Co
   const account = accountToOpen(backEnd, name);
   if (account && wasSignedIn(backEnd, account.id, dev)) return [[missesAt(name, `on ${dev}`), MISSES.here]];
   const here: Count = [missesAt(name, `from ${address}`), MISSES.here];
-  const everywhere: Count = [missesAt(name), MISSES.atName];
-  if (backEnd.settings.standIns) return [here, everywhere];
-  return [here, everywhere, [`passwords from ${address}`, MISSES.fromAddress]];
+  return [here, [missesAt(name), MISSES.atName], [`passwords from ${address}`, MISSES.fromAddress]];
 }
 
 /**
@@ -83,9 +79,10 @@ export function forgiveMisses({ tally }: BackEnd, name: string, address: string)
   for (const key of [missesAt(name, `from ${address}`), missesAt(name)]) tally.forget(key);
 }
 
-function checkWait({ tally, clock }: BackEnd, [key, { max, perMs }]: Count): void {
+function checkWait({ tally, clock }: BackEnd, [key, limit]: Count): void {
+  if (!tally.isSpent(key, limit)) return;
+  const { max, perMs } = limit;
   const misses = tally.recent(key, perMs);
-  if (misses.length < max) return;
   const waitMs = Math.min(MINUTE_MS * 2 ** (misses.length - max), LONGEST_WAIT_MS);
   const leftMs = misses[misses.length - 1] + waitMs - clock.now();
   if (leftMs > 0) throw refuse(reason('password.wait', { min: Math.ceil(leftMs / MINUTE_MS) }), { status: 429 });

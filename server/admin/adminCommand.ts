@@ -8,6 +8,8 @@ export interface AdminCommand {
   about: string;
   /** The command also works on a database that the server has not brought up to date yet. */
   anyVersion?: boolean;
+  /** It changes what it has read: all of it or nothing, and the running server cannot come between. */
+  isOneStep?: boolean;
   /** Answers the lines to print. */
   run(backEnd: BackEnd, args: readonly string[]): string[] | Promise<string[]>;
 }

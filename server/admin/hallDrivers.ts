@@ -1,5 +1,4 @@
 // Scripted players in a tournament or at the meet. They stay there from race to race.
-import { WebSocket } from 'ws';
 import { accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { addEntry, tournamentsSince } from '../group/tournaments/tournaments';
@@ -7,7 +6,7 @@ import type { ClientFrame } from '../online/frames/clientFrames';
 import type { ServerFrame } from '../online/frames/serverFrames';
 import { AdminError } from './adminCommand';
 import { scriptedAccount } from './scriptedAccount';
-import { driving, STEP_MS } from './scriptedDriving';
+import { play } from './scriptedDriving';
 
 export const HALLS = ['tournament', 'meet'] as const;
 
@@ -43,36 +42,14 @@ interface Visit {
 }
 
 function stayAll(names: readonly string[], visitOf: (name: string) => Visit): Promise<string[]> {
-  return Promise.all(names.map(async (name) => `${name}: ${await stay(visitOf(name))}`));
+  return Promise.all(names.map(async (name) => `${name}: ${await play({ ...visitOf(name), hear })}`));
 }
 
-function stay({ url, greeting }: Visit): Promise<string> {
-  const socket = new WebSocket(url);
-  const send = (frame: ClientFrame) => socket.send(JSON.stringify(frame));
-  let timer: NodeJS.Timeout | undefined;
-  let outcome = 'the socket was closed';
-  const end = (how: string) => {
-    outcome = how;
-    socket.close();
-  };
-  socket.on('open', () => send(greeting));
-  socket.on('error', (error) => end(error.message));
-  socket.on('message', (data) => {
-    const frame: ServerFrame = JSON.parse(data.toString());
-    if (frame.t === 'match') {
-      clearInterval(timer);
-      timer = setInterval(driving(frame, send), STEP_MS);
-    } else if (frame.t === 'qn') answerMeet(frame, send);
-    if ((frame.t === 'tn' || frame.t === 'qn') && frame.ev === 'erro') end(frame.text);
-    else if (frame.t === 'tn' && frame.ev === 'fim') end(frame.why ?? 'the tournament is over');
-    else if (frame.t === 'qn' && frame.ev === 'saiu') end('the meet is over');
-  });
-  return new Promise((resolve) => {
-    socket.on('close', () => {
-      clearInterval(timer);
-      resolve(outcome);
-    });
-  });
+function hear(frame: ServerFrame, send: (frame: ClientFrame) => void): string | undefined {
+  if (frame.t === 'qn') answerMeet(frame, send);
+  if ((frame.t === 'tn' || frame.t === 'qn') && frame.ev === 'erro') return frame.text;
+  if (frame.t === 'tn' && frame.ev === 'fim') return frame.why ?? 'the tournament is over';
+  return frame.t === 'qn' && frame.ev === 'saiu' ? 'the meet is over' : undefined;
 }
 
 /** Always in some queue, and always ready. */

@@ -91,3 +91,14 @@ test('mistakes are explained and change nothing; check finds money that did not 
   server.backEnd.store.run`UPDATE wallets SET gold = 9 WHERE account_id = ${ana.id}`;
   expect(await server.admin('check')).toMatch(/^Ana: .* by 9 gold\.\nUsage/);
 });
+
+test('a command that fails half-way leaves what it had begun to change', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  const wins = async () => Object.keys((await ana.ok('POST /api/carreira', { act: 'estado' })).carreira.fases);
+  await server.admin('career', 'ana', 'c1-03');
+  server.backEnd.store.db.exec(`
+    CREATE TRIGGER full BEFORE INSERT ON career_phases WHEN NEW.phase = 'c1-05' BEGIN SELECT RAISE(ABORT, 'full'); END`);
+  await expect(server.admin('career', 'ana', 'c1-09')).rejects.toThrow('full');
+  expect(await wins()).toEqual(['c1-01', 'c1-02']);
+});

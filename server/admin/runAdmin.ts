@@ -77,10 +77,12 @@ const OLDER = 'The database is of an older version than this tool. Restart the s
 
 export async function runAdmin(backEnd: BackEnd, [name, ...args]: readonly string[]) {
   if (!Object.hasOwn(COMMANDS, name)) return { ok: name === undefined, text: help() };
-  const { run, usage, anyVersion } = COMMANDS[name];
+  const { run, usage, anyVersion, isOneStep } = COMMANDS[name];
   if (!backEnd.store.isCurrent && !anyVersion) return { ok: false, text: OLDER };
+  const work = () => run(backEnd, args);
   try {
-    return { ok: true, text: (await run(backEnd, args)).join('\n') };
+    const lines = await (isOneStep ? backEnd.store.transaction(work) : work());
+    return { ok: true, text: lines.join('\n') || 'There is none.' };
   } catch (error) {
     if (!(error instanceof AdminError)) throw explained(error, backEnd.settings.database);
     return { ok: false, text: `${error.message}\nUsage: npm run admin -- ${name} ${usage}` };

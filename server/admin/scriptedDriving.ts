@@ -1,18 +1,59 @@
-// A scripted player at the wheel: from the grid to the end of one race, told as a game would tell it.
+// A scripted player: a real socket, on which every match that comes is driven to its end and told as a game would tell it.
+import { WebSocket } from 'ws';
 import { gridSlotBack, gridSlotX } from '@/online/startGrid';
 import type { ClientFrame } from '../online/frames/clientFrames';
-import type { MatchRecord } from '../online/frames/serverFrames';
+import type { MatchRecord, ServerFrame } from '../online/frames/serverFrames';
 import { RaceRoad } from '../online/race/RaceRoad';
 import { SelfDrivingCar } from '../online/race/SelfDrivingCar';
 import { SECOND_MS } from '../time/calendar';
 
-export const STEP_MS = 40;
+const STEP_MS = 40;
 const DRIFT_POINTS_A_SECOND = 60;
 
 type Send = (frame: ClientFrame) => void;
 
+interface Visit {
+  url: string;
+  greeting: ClientFrame;
+  /** Sees every frame, and answers how it ended once it has. */
+  hear(frame: ServerFrame, send: Send): string | undefined;
+}
+
+/** Answers how it ended. */
+export function play({ url, greeting, hear }: Visit): Promise<string> {
+  const socket = new WebSocket(url);
+  const send: Send = (frame) => socket.send(JSON.stringify(frame));
+  let timer: NodeJS.Timeout | undefined;
+  let match: MatchRecord | undefined;
+  let outcome = 'the socket was closed';
+  const end = (how: string) => {
+    outcome = how;
+    socket.close();
+  };
+  const drive = (next: MatchRecord) => {
+    match = next;
+    clearInterval(timer);
+    timer = setInterval(driving(match, send), STEP_MS);
+  };
+  socket.on('open', () => send(greeting));
+  socket.on('error', (error) => end(error.message));
+  socket.on('message', (data) => {
+    const frame: ServerFrame = JSON.parse(data.toString());
+    if (frame.t === 'match') drive(frame);
+    else if (frame.t === 'vai' && match) drive({ ...match, startIn: frame.in });
+    const how = hear(frame, send);
+    if (how) end(how);
+  });
+  return new Promise((resolve) => {
+    socket.on('close', () => {
+      clearInterval(timer);
+      resolve(outcome);
+    });
+  });
+}
+
 /** Answers the step that drives on to the present. It ends the run once, when a race is over for this car. */
-export function driving(match: MatchRecord, send: Send): () => void {
+function driving(match: MatchRecord, send: Send): () => void {
   const { id, mode, goal, spawnD, clock = 0, startIn, players, qn } = match;
   const slot = players.find((entry) => entry.id === id)?.slot ?? 0;
   const startD = spawnD ?? gridSlotBack(slot);

@@ -21,15 +21,15 @@ export function adaptOf({ losses, triples }: { losses: number; triples: number }
   return roundTo(clamp(1 + losses * loss + triples * triple, least, most), 3);
 }
 
-export function policeOf(fase: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {
-  if (!hasPolice(fase, wantedLevel)) return { modo: 'sem', spawnMul: 1, heli: false };
+export function policeOf(fase: CarreiraFase, procurado: number): PreparedAttempt['policia'] {
+  if (!hasPolice(fase, procurado)) return { modo: 'sem', spawnMul: 1, heli: false };
   const { policia, tipo } = fase;
   const { spawnMul, heliDe } = CARREIRA_PROCURADO;
   const { inRaces, inEscapes } = CAREER_TUNING.muitaSpawn;
   const heavy = policia.modo !== 'muita' ? 1 : tipo === 'fuga' ? inEscapes : inRaces;
   return {
     modo: policia.modo === 'sem' ? 'normal' : policia.modo,
-    spawnMul: spawnMul[wantedLevel] * heavy,
-    heli: policia.heli === true || wantedLevel >= heliDe,
+    spawnMul: spawnMul[procurado] * heavy,
+    heli: policia.heli === true || procurado >= heliDe,
   };
 }

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { accountByName } from '../account/accounts';
 import { addPiece } from '../economy/trunk/pieces';
 import { TestServer } from '../testing/TestServer';
 import { DAY_MS } from '../time/calendar';
@@ -45,7 +44,7 @@ test('a VIP has some of it for the time being, and a charm from a container hang
   server.advance(2 * DAY_MS);
   expect(await charmOf('kaze')).toBeUndefined();
 
-  addPiece(server.backEnd, accountByName(server.backEnd, 'Ana')?.id ?? 0, 'int:charm:plush', 'Caixote');
+  addPiece(server.backEnd, ana.id, 'int:charm:plush', 'Caixote');
   const [{ id, cat }] = ana.user().trunk ?? [];
   await ana.ok('POST /api/portamalas', { act: 'install', id, car: 'kaze' });
   for (const model of ['kaze', 'aero']) await keep(model, { charm: 'plush' });

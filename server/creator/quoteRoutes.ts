@@ -29,14 +29,22 @@ export const quoteRoutes = {
 
       const { firstCoins: first } = topUpFields(backEnd, account.id);
       const support = creator && supportOf(backEnd, account.id);
-      const price = centsFor(backEnd, account.id, entry, creator !== undefined) / 100;
       const bonusPct = creator && !first ? CREATOR_RULES.buyerBonus : 0;
       const bonusGems = bonusPct > 0 ? buyerBonus(entry.amount ?? 0) : 0;
-      const quote = { valid: creator !== undefined, code: creator?.code ?? '', price, list: entry.price ?? 0, off: 0 };
-      if (!creator || !support) return { ...quote, linked: false, first, bonusPct, bonusGems };
-      const { name } = accountById(backEnd, creator.accountId);
-      const apoio = { name, until: support.until, pct: bonusPct, gems: bonusGems };
-      return { ...quote, linked: true, first, bonusPct, bonusGems, ...(creator.gifts && { apoio }) };
+      const partner = support && creator.gifts ? accountById(backEnd, creator.accountId) : undefined;
+      return {
+        valid: creator !== undefined,
+        code: creator?.code ?? '',
+        price: centsFor(backEnd, account.id, entry, creator !== undefined) / 100,
+        list: entry.price ?? 0,
+        off: 0,
+        linked: support !== undefined,
+        first,
+        bonusPct,
+        bonusGems,
+        ...(support &&
+          partner && { apoio: { name: partner.name, until: support.until, pct: bonusPct, gems: bonusGems } }),
+      };
     },
   }),
 };

@@ -9,7 +9,7 @@ import { isPicture } from './pictureBytes';
 export const FEEDBACK_TYPES = ['bug', 'ideia', 'lento', 'outro'] as const;
 export const FREQUENCIES = ['', 'sempre', 'asvezes', 'umavez'] as const;
 export const FEEDBACK_STATES = ['recebido', 'analise', 'ajudou', 'repetido', 'lido'] as const;
-export type FeedbackState = (typeof FEEDBACK_STATES)[number];
+type FeedbackState = (typeof FEEDBACK_STATES)[number];
 
 /** What one account may have with the team at a time. */
 const MOST_PICTURES_KEPT = 20;

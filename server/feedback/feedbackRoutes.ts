@@ -20,10 +20,13 @@ import {
 import { roadmapNow } from './roadmap';
 
 const LONGEST = { guestName: 20, device: 16_000 } as const;
-const REPORTS = { max: 5, perMs: HOUR_MS } as const;
+const REPORTS = {
+  ofPlayer: { max: 5, perMs: HOUR_MS },
+  ofGuest: { max: 5, perMs: HOUR_MS, ofAddress: true },
+} as const;
 const PICTURE_BYTES = 3 * 1024 * 1024;
 /** Or one person's many accounts would fill the disk. */
-const PICTURES_OF_ADDRESS = { max: 100, perMs: DAY_MS } as const;
+const PICTURES_OF_ADDRESS = { max: 100, perMs: DAY_MS, ofAddress: true } as const;
 
 /** Whoever reads a report does so in a terminal, which obeys some of them. */
 const CONTROL_CHARACTERS = /[^\P{Cc}\n]/gu;
@@ -77,8 +80,8 @@ export const feedbackRoutes = {
       };
       if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short'));
       const sent = sameReport(backEnd, report);
-      const isCounted = account !== null || !backEnd.settings.standIns;
-      if (!sent && isCounted && !backEnd.tally.take(`feedback ${account?.id ?? address}`, REPORTS)) {
+      const limit = account ? REPORTS.ofPlayer : REPORTS.ofGuest;
+      if (!sent && !backEnd.tally.take(`feedback ${account?.id ?? address}`, limit)) {
         throw refuse(commonReason('http.tooMany'), { status: 429 });
       }
       const id = sent ?? fileFeedback(backEnd, report);
@@ -100,8 +103,7 @@ export const feedbackRoutes = {
       if (report?.accountId !== account.id || n >= report.pictures) throw refuse(reason('feedback.notYours'));
       // Reports that were sent together were all promised the same room.
       const hasRoom = hasPicture(backEnd, id, n) || picturesWanted(backEnd, account.id, 1) > 0;
-      const { settings, tally } = backEnd;
-      if (!hasRoom || !(settings.standIns || tally.take(`pictures from ${address}`, PICTURES_OF_ADDRESS))) {
+      if (!hasRoom || !backEnd.tally.take(`pictures from ${address}`, PICTURES_OF_ADDRESS)) {
         throw refuse(reason('feedback.enough'), { status: 429 });
       }
       if (!keepPicture(backEnd, id, n, data)) throw refuse(reason('feedback.noPicture'));

@@ -4,6 +4,8 @@ import type { Clock } from '../time/Clock';
 export interface Limit {
   max: number;
   perMs: number;
+  /** It is an address that is counted. The stand-ins lift that: whoever tries the game has several players behind one. */
+  ofAddress?: true;
 }
 
 /** What is counted under a key, and how much of it may be. */
@@ -16,7 +18,10 @@ export class Tally {
   /** Key → the times at which it was counted; the key counted longest ago stands first. */
   private readonly times = new Map<string, number[]>();
 
-  constructor(private readonly clock: Clock) {}
+  constructor(
+    private readonly clock: Clock,
+    private readonly liftsByAddress: boolean,
+  ) {}
 
   /** When the key was counted within the last span of time, oldest first. */
   recent(key: string, spanMs: number): number[] {
@@ -31,8 +36,8 @@ export class Tally {
     if (this.times.size > MOST_KEYS) this.times.delete(this.times.keys().next().value ?? '');
   }
 
-  isSpent(key: string, { max, perMs }: Limit): boolean {
-    return this.recent(key, perMs).length >= max;
+  isSpent(key: string, { max, perMs, ofAddress }: Limit): boolean {
+    return !(ofAddress && this.liftsByAddress) && this.recent(key, perMs).length >= max;
   }
 
   isAnySpent(counts: readonly Count[]): boolean {
@@ -47,9 +52,10 @@ export class Tally {
   }
 
   /** How long until the key may be counted again; 0 when it may be now. */
-  waitMs(key: string, { max, perMs }: Limit): number {
-    const times = this.recent(key, perMs);
-    return times.length < max ? 0 : times[times.length - max] + perMs - this.clock.now();
+  waitMs(key: string, limit: Limit): number {
+    if (!this.isSpent(key, limit)) return 0;
+    const { max, perMs } = limit;
+    return (this.recent(key, perMs).at(-max) ?? 0) + perMs - this.clock.now();
   }
 
   /**

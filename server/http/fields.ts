@@ -12,6 +12,9 @@ export const deviceField = v.optional(v.pipe(v.string(), v.regex(/^(?:[a-z0-9]{1
 /** The client's key for one attempt to buy or claim; give it to the route's `once`. */
 export const nonceField = v.optional(text(64));
 
+/** The parts of an answer that the game knows how to show. It leaves out the others by itself, so all are sent. */
+export const featuresField = v.optional(v.string());
+
 /** Longer than any nickname: the rule for names has a refusal of its own. */
 export const nameField = text(64);
 

@@ -11,6 +11,7 @@ import { commonReason, worded } from '../http/reasons';
 import { isSuspended, suspendedIds } from '../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
+import { Rounds } from '../time/Rounds';
 import { Encounters } from './Encounters';
 import { CLIENT_FRAMES, type Heard, type RaceMode } from './frames/clientFrames';
 import type { ServerFrame } from './frames/serverFrames';
@@ -49,8 +50,10 @@ export class Relay implements SocketService {
   private lastId = 0;
   /** The restart that the players have been told of, or 0. */
   private restartAt = 0;
-  private suspensionsAt = 0;
-  private longRun = { toldAt: 0, isOn: false };
+  private readonly suspensionRounds = new Rounds(SUSPENSIONS_MS);
+  private readonly longRunRounds = new Rounds(LONG_RUN_MS);
+  /** The players have been told of a long run. */
+  private showsLongRun = false;
 
   constructor(private readonly backEnd: BackEnd) {
     this.rooms = new RoomList(backEnd);
@@ -293,9 +296,7 @@ export class Relay implements SocketService {
   }
 
   private followSuspensions(now: number): void {
-    // The clock may be set back.
-    if (Math.abs(now - this.suspensionsAt) < SUSPENSIONS_MS) return;
-    this.suspensionsAt = now;
+    if (!this.suspensionRounds.begin(now)) return;
     for (const id of suspendedIds(this.backEnd)) {
       const player = this.find(id);
       if (player) this.showOut(player, saying('online.suspended'), now);
@@ -303,10 +304,10 @@ export class Relay implements SocketService {
   }
 
   private followLongRun(now: number): void {
-    if (Math.abs(now - this.longRun.toldAt) < LONG_RUN_MS) return;
+    if (!this.longRunRounds.begin(now)) return;
     const e5 = this.backEnd.longRuns.state(now);
-    if (e5 || this.longRun.isOn) for (const player of this.players) player.send({ t: 'e5', e5 });
-    this.longRun = { toldAt: now, isOn: e5 !== null };
+    if (e5 || this.showsLongRun) for (const player of this.players) player.send({ t: 'e5', e5 });
+    this.showsLongRun = e5 !== null;
   }
 
   private followRestart(now: number): void {

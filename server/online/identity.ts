@@ -67,9 +67,8 @@ export function identify(backEnd: BackEnd, hello: Hello, address: string): Ident
     const card = { ...car, name, line: {}, guest: true };
     return { hello, accountId: null, key: `${address} ${name}`, card, privileged: false };
   }
-  const podium = podiumPlaces(backEnd);
   const doll = isCarriola(look.model) ? avatarFields(backEnd, account.id).avatar : undefined;
-  const named = nameLines(backEnd, [account.id], (id) => podium.get(id) ?? 0).get(account.id);
+  const named = nameLines(backEnd, [account.id], podiumPlaces(backEnd)).get(account.id);
   const { name: _, ...line } = named ?? {};
   // Nobody's name becomes hard to read who did not put the glitch zones' tag first.
   const isGlitched = (named?.tags?.[0] === GLITCH_TAG && nameChoicesOf(backEnd, account.id).show !== null) || undefined;

@@ -8,9 +8,11 @@ import { route } from '../http/route';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { keyOf, type Somebody, type Visitor } from './Encounters';
 
-const LIMITS = { ofTarget: { max: 1, perMs: HOUR_MS }, ofGuest: { max: 3, perMs: DAY_MS } } as const;
+const LIMITS = { ofTarget: { max: 1, perMs: HOUR_MS }, ofGuest: { max: 3, perMs: DAY_MS, ofAddress: true } } as const;
 /** After that it is too late to act on it. */
 const OPEN_MS = 30 * DAY_MS;
+/** So many lines before and after a reported one go to the staff with it. */
+export const TALK_AROUND = { before: 10, after: 5 } as const;
 /** The `mode` of a report that was made from a profile, not from a room. */
 const FROM_PROFILE = 'perfil';
 
@@ -35,11 +37,10 @@ export function fileReport(
   reporter: Somebody,
   { target, why, line = '', talk = [] }: Report,
 ): boolean {
-  const { store, tally, clock, settings } = backEnd;
+  const { store, tally, clock } = backEnd;
   const ofTarget = `report ${keyOf(reporter)} ${target.accountId ?? `guest ${target.name}`}`;
-  const isCounted = reporter.accountId === null && !settings.standIns;
   if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return false;
-  if (isCounted && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuest)) return false;
+  if (reporter.accountId === null && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuest)) return false;
   tally.add(ofTarget, LIMITS.ofTarget.perMs);
   // Either account may have been deleted since it entered the room.
   store.run`

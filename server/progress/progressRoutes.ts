@@ -1,6 +1,6 @@
 // The player's day and the classic pass: one record, which comes back with every claim.
 import * as v from 'valibot';
-import { nonceField, text, wholeNumber } from '../http/fields';
+import { featuresField, nonceField, text, wholeNumber } from '../http/fields';
 import { route } from '../http/route';
 import { claimDailyMission } from './daily/dailyMissions';
 import { takeDailyReward } from './daily/dailyReward';
@@ -43,7 +43,7 @@ export const progressRoutes = {
       tier: wholeNumber(1, CLASSIC.levels),
       track: v.picklist(['free', 'premium']),
       nonce: nonceField,
-      ft: v.optional(v.string()),
+      ft: featuresField,
     }),
     once,
     answersUser: true,

@@ -45,7 +45,7 @@ const podium = sameForAll(podiumPlaces, SECOND_MS);
 
 /** What stands around a name takes most of a board's time. */
 const lineOf = sameForAll(
-  (backEnd, accountId: number) => nameLines(backEnd, [accountId], (id) => podium(backEnd).get(id) ?? 0).get(accountId),
+  (backEnd, accountId: number) => nameLines(backEnd, [accountId], podium(backEnd)).get(accountId),
   SECOND_MS,
 );
 

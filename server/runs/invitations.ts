@@ -11,7 +11,7 @@ import { type Run, runTotals } from './runLog';
 
 const RACES_TO_COUNT = 3;
 /** Of one inviter, from one address. Further ones are paid on the next days. */
-const PAID_FROM_ADDRESS = { max: 5, perMs: DAY_MS } as const;
+const PAID_FROM_ADDRESS = { max: 5, perMs: DAY_MS, ofAddress: true } as const;
 
 const reason = defineReasons({
   'invite.title': 'Convite aceito!',
@@ -32,14 +32,13 @@ export function rewardInvitation(backEnd: BackEnd, { accountId }: Run, address: 
   if (newcomer.invitedBy === null || newcomer.invitationPaid) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
   if (!isSomebodyElse(backEnd, inviter, newcomer)) return;
-  const { settings, tally } = backEnd;
-  if (!settings.standIns && !tally.take(`invitations ${inviter.id} ${address}`, PAID_FROM_ADDRESS)) return;
+  if (!backEnd.tally.take(`invitations ${inviter.id} ${address}`, PAID_FROM_ADDRESS)) return;
   updateAccount(backEnd, newcomer.id, { invitationPaid: true });
   const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: INVITATION_REWARD } as const;
   const races = RACES_TO_COUNT;
   sendLetter(backEnd, newcomer.id, { ...letter, text: reason('invite.toNewcomer', { name: inviter.name, races }) });
   sendLetter(backEnd, inviter.id, { ...letter, text: reason('invite.toInviter', { name: newcomer.name, races }) });
-  payFriendMilestones(backEnd, inviter.id, invitationFields(backEnd, inviter.id).refCount);
+  payFriendMilestones(backEnd, inviter.id, paidInvitations(backEnd, inviter.id));
 }
 
 export function invitationFields(backEnd: BackEnd, accountId: number) {

@@ -1,7 +1,7 @@
 // A run from its start to its report: the ticket, the revive, and the gold of players and of guests.
 import * as v from 'valibot';
 import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES } from '@/account/runs/runRules';
-import { deviceField, text, wholeNumber } from '../http/fields';
+import { deviceField, featuresField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { HOUR_MS } from '../time/calendar';
@@ -53,7 +53,7 @@ export const runRoutes = {
       bestCombo: measureField,
       model: carField,
       car: carField,
-      ft: v.optional(v.string()),
+      ft: featuresField,
       lvg: caughtField,
     }),
     handle(request) {

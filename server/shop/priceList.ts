@@ -3,15 +3,15 @@
 import type { LaunchSwitch } from '@/base/launchTable';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
-import { THEME_PRICES, themeLineOf } from '@/cars/cosmetics/themeLines';
+import { themeLineOf } from '@/cars/cosmetics/themeLines';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
 import { STRIPE_TYPES } from '@/cars/look/stripes';
-import { BASIC_PART_GOLD } from '@/cars/parts/basicPartItems';
 import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
 import { INTERIOR_PACK } from '@/cockpit/interior/interiorItems';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
+import { BASIC_PART_GOLD, KNOWN_GEMS } from '@/shop/knownPrices';
 import type { CatalogueEntry } from './catalogue';
 
 export const GOLD_PER_GEM = 20;
@@ -20,7 +20,7 @@ const STRIPE_GEMS = { plain: 40, theme: 90 } as const;
 
 type Row = readonly [id: string, name: string, gems: number, more?: Partial<CatalogueEntry>];
 
-/** A theme line's items have their prices beside their colours, and a switch of their own. */
+/** A theme line's items have a switch of their own. */
 function forGems(kind: ShopKind, rows: readonly Row[], needs: readonly LaunchSwitch[] = []): CatalogueEntry[] {
   return rows.map(([id, name, gems, more]) => ({
     id,
@@ -36,7 +36,8 @@ function forGoldOrGems(kind: ShopKind, rows: readonly Row[], needs?: readonly La
   return forGems(kind, rows, needs).map((entry) => ({ ...entry, gold: (entry.gems ?? 0) * GOLD_PER_GEM }));
 }
 
-const themed = (id: string, name: string): Row => [id, name, THEME_PRICES[id]];
+/** The game names its price before it has heard this list. */
+const known = (id: string, name: string): Row => [id, name, KNOWN_GEMS[id]];
 const itemsOf = (table: readonly { item?: string }[]) => table.flatMap(({ item }) => item ?? []);
 
 const PACKS = Object.values(CAR_PACKS);
@@ -64,18 +65,18 @@ const COLOURS = [
     ],
   ]),
   ...forGems('tema', [
-    themed('paint:sakura', 'Pintura Sakura'),
-    themed('paint:toxico', 'Pintura Tóxica'),
-    themed('paint:tempestade', 'Pintura Tempestade'),
-    themed('neon:sakura', 'Neon Sakura'),
-    themed('neon:toxico', 'Neon Tóxico'),
-    themed('neon:tempestade', 'Neon Tempestade'),
-    themed('wcol:rosaouro', 'Rodas Rosa-ouro'),
-    themed('wcol:acido', 'Rodas Verde ácido'),
-    themed('wcol:eletrico', 'Rodas Azul elétrico'),
-    themed('laser:sakura', 'Laser Sakura'),
-    themed('laser:toxico', 'Laser Tóxico'),
-    themed('laser:tempestade', 'Laser Tempestade'),
+    known('paint:sakura', 'Pintura Sakura'),
+    known('paint:toxico', 'Pintura Tóxica'),
+    known('paint:tempestade', 'Pintura Tempestade'),
+    known('neon:sakura', 'Neon Sakura'),
+    known('neon:toxico', 'Neon Tóxico'),
+    known('neon:tempestade', 'Neon Tempestade'),
+    known('wcol:rosaouro', 'Rodas Rosa-ouro'),
+    known('wcol:acido', 'Rodas Verde ácido'),
+    known('wcol:eletrico', 'Rodas Azul elétrico'),
+    known('laser:sakura', 'Laser Sakura'),
+    known('laser:toxico', 'Laser Tóxico'),
+    known('laser:tempestade', 'Laser Tempestade'),
   ]),
 ];
 
@@ -196,11 +197,11 @@ const EFFECTS = [
 
 const ACCESSORIES = [
   ...forGoldOrGems('plate', [['plate:custom', 'Pacote de placas', 60]]),
-  ...forGems('acc', [['acc:gapcam', 'Gapcam', 350]]),
+  ...forGems('acc', [known('acc:gapcam', 'Gapcam')]),
   ...forGems('tema', [
-    themed('gct:sakura', 'Gapcam Sakura'),
-    themed('gct:toxico', 'Gapcam Tóxica'),
-    themed('gct:tempestade', 'Gapcam Tempestade'),
+    known('gct:sakura', 'Gapcam Sakura'),
+    known('gct:toxico', 'Gapcam Tóxica'),
+    known('gct:tempestade', 'Gapcam Tempestade'),
   ]),
   ...forGoldOrGems(
     'perso',
@@ -227,9 +228,9 @@ const ACCESSORIES = [
     [
       ['tow:neon', 'Fita de reboque roxo neon', 50],
       ['tow:rgb', 'Fita de reboque RGB', 70],
-      themed('tow:sakura', 'Fita de reboque Sakura'),
-      themed('tow:toxico', 'Fita de reboque Tóxica'),
-      themed('tow:tempestade', 'Fita de reboque Tempestade'),
+      known('tow:sakura', 'Fita de reboque Sakura'),
+      known('tow:toxico', 'Fita de reboque Tóxica'),
+      known('tow:tempestade', 'Fita de reboque Tempestade'),
     ],
     ['perso2'],
   ),

@@ -13,7 +13,7 @@ import {
 } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { signedCarFor } from '../creator/signedCars';
-import { nonceField, text } from '../http/fields';
+import { featuresField, nonceField, text } from '../http/fields';
 import { defineReasons, refuse, worded } from '../http/reasons';
 import { route } from '../http/route';
 import { tellNews } from '../social/feed/news';
@@ -121,7 +121,7 @@ export const shopRoutes = {
       /** What the player saw. A deal may have ended since. */
       price: v.optional(v.number()),
       nonce: nonceField,
-      ft: v.optional(v.string()),
+      ft: featuresField,
     }),
     once: (body) => body.nonce,
     answersUser: true,

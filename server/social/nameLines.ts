@@ -1,6 +1,6 @@
 // What stands around a player's name: all of it for the player, and what the player chose to show for everybody else.
 import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
-import { type Account, accountById, isVip } from '../account/accounts';
+import { type Account, accountById, isStaffLead, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { isDriftKing } from '../group/meet/driftKing';
 import { hasSeasonPremium } from '../progress/seasonPremium';
@@ -13,7 +13,7 @@ import { supportState } from './staff/suporte/members';
 /** The fields of the user record. Most tags are owned items; those of a role or a membership end with it. */
 export function nameFields(backEnd: BackEnd, account: Account) {
   const tagsOwned = ownedOfKind(backEnd, account.id, 'tag');
-  if (account.role === 'ceo' || account.role === 'admin') tagsOwned.push(account.role);
+  if (isStaffLead(account)) tagsOwned.push(account.role);
   if (isVip(backEnd, account)) tagsOwned.push('vip');
   if (isMember(backEnd, account.id)) tagsOwned.push('clube');
   if (isDriftKing(backEnd, account.id)) tagsOwned.push('reiq');
@@ -33,20 +33,17 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   };
 }
 
-/**
- * The name lines for any list of players.
- * @param placeOf a player's best place in the top three of a ranking, or 0
- */
+/** @param podium the best places of whoever is among the first three of a ranking */
 export function nameLines(
   backEnd: BackEnd,
   accountIds: readonly number[],
-  placeOf: (accountId: number) => number = () => 0,
+  podium: ReadonlyMap<number, number>,
 ): Map<number, NameLine & { name: string }> {
   return new Map(
     accountIds.map((id) => {
       const account = accountById(backEnd, id);
       const { name, title } = account;
-      const player = { ...nameFields(backEnd, account), vip: isVip(backEnd, account), title, pod: placeOf(id) };
+      const player = { ...nameFields(backEnd, account), vip: isVip(backEnd, account), title, pod: podium.get(id) ?? 0 };
       return [id, { name, ...nameLineOf(player) }];
     }),
   );

@@ -12,7 +12,7 @@ test('no account is made under a reserved or forbidden name', async () => {
 test('others see the chosen tags, as long as they are owned', async () => {
   const server = new TestServer();
   const ana = await server.signUp('Ana');
-  const seen = () => nameLines(server.backEnd, [ana.id], () => 1).get(ana.id);
+  const seen = () => nameLines(server.backEnd, [ana.id], new Map([[ana.id, 1]])).get(ana.id);
   server.give('Ana', { vipDays: 1, items: ['tag:pro', 'tag:km1k'] });
   expect(seen()).toMatchObject({ name: 'Ana', tags: ['pro', 'vip'], gold: true, pod: 1 });
 

@@ -4,7 +4,6 @@ import { SignJWT } from 'jose';
 import * as v from 'valibot';
 import { PROVIDERS } from '../account/signIn/providers';
 import { text } from '../http/fields';
-import { commonReason, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { sha256 } from '../secrets';
 import { STAND_IN_CLIENT_ID, standInKeys } from './identityKeys';
@@ -20,8 +19,7 @@ export const identityRoutes = {
       givenName: v.optional(text(64)),
       nonce: v.optional(text(128)),
     }),
-    async prepare({ backEnd, body: { provider, email, givenName, nonce }, now }) {
-      if (!backEnd.settings.standIns) throw refuse(commonReason('http.noRoute'), { status: 404 });
+    async prepare({ body: { provider, email, givenName, nonce }, now }) {
       return new SignJWT({ email, email_verified: true, given_name: givenName, nonce })
         .setProtectedHeader({ alg: 'RS256' })
         .setIssuer(PROVIDERS[provider].issuers[0])

@@ -4,7 +4,6 @@ import { jwtVerify, SignJWT } from 'jose';
 import * as v from 'valibot';
 import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
-import { commonReason, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { signingKey } from '../secrets';
 import { clubProduct, storeItem } from '../shop/payments/storeProducts';
@@ -56,22 +55,18 @@ export const storeStandInRoutes = {
   'POST /api/stand-ins/products': route({
     access: 'anyone',
     body: v.object({ store: STORES, ids: v.array(text(64)) }),
-    handle({ backEnd, body: { store, ids } }) {
-      if (!backEnd.settings.standIns) throw refuse(commonReason('http.noRoute'), { status: 404 });
-      return {
-        products: ids.flatMap((id) => {
-          const known = storeItem(backEnd, store, id);
-          return known ? [{ id, price: known.price }] : [];
-        }),
-      };
-    },
+    handle: ({ backEnd, body: { store, ids } }) => ({
+      products: ids.flatMap((id) => {
+        const known = storeItem(backEnd, store, id);
+        return known ? [{ id, price: known.price }] : [];
+      }),
+    }),
   }),
 
   'POST /api/stand-ins/receipt': route({
     access: 'anyone',
     body: v.object({ store: STORES, product: text(64), account: text(64), approvedInS: v.optional(v.number(), 0) }),
     async prepare({ backEnd, body: { store, product, account, approvedInS }, now }) {
-      if (!backEnd.settings.standIns) throw refuse(commonReason('http.noRoute'), { status: 404 });
       const id = backEnd.random.hex(16);
       const receipt: StoreReceipt = { store, id, product, account, paidAt: now + approvedInS * SECOND_MS };
       const payload = store === 'apple' ? { ...receipt, ...transactionOf(backEnd, receipt) } : receipt;

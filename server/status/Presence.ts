@@ -16,15 +16,20 @@ class HeardLately<Key> {
   }
 
   has(key: Key, now: number): boolean {
-    return now - (this.heardAt.get(key) ?? Number.NEGATIVE_INFINITY) < this.lifetimeMs;
+    return this.isLately(this.heardAt.get(key) ?? Number.NEGATIVE_INFINITY, now);
   }
 
   count(now: number): number {
     for (const at of this.heardAt.values()) {
-      if (now - at < this.lifetimeMs) break;
+      if (this.isLately(at, now)) break;
       this.forgetOldest();
     }
     return this.heardAt.size;
+  }
+
+  /** The clock may be set back. */
+  private isLately(at: number, now: number): boolean {
+    return Math.abs(now - at) < this.lifetimeMs;
   }
 
   private forgetOldest(): void {

@@ -8,9 +8,9 @@ import { storeValue } from '../store/storedValues';
 
 /** Only the first failure is logged, and the end of it. */
 export function testWriting(backEnd: BackEnd): void {
-  const { store, settings, canWrite } = backEnd;
+  const { store, clock, settings, canWrite } = backEnd;
   try {
-    storeValue(store, 'writeTest', Date.now());
+    storeValue(store, 'writeTest', clock.now());
     backEnd.canWrite = true;
     if (!canWrite) console.log('The database can be written again.');
   } catch (error) {

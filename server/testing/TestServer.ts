@@ -130,7 +130,7 @@ export class TestServer {
     this.backEnd.store.close();
   }
 
-  private idOf(name: string): number {
+  idOf(name: string): number {
     const account = accountByName(this.backEnd, name);
     if (!account) throw new Error(`Nobody is called ${name}.`);
     return account.id;

@@ -1,4 +1,5 @@
-// A photo studio for one car: long soft lights that show every dent in the paint, a floor, and named camera views.
+// A photo studio for one car: long soft lights that show every dent in the paint, a floor, and named camera views. All
+// scenes of single cars use it.
 import {
   AdditiveBlending,
   BackSide,
@@ -23,8 +24,10 @@ import type { BuiltCar } from '@/cars/build/builtCar';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { bakeEnv, bakeNightEnv, bakeShowroomEnv } from '@/render/surfaces/envMaps';
 import { glowTexture } from '@/render/textures/glowTextures';
+import type { SceneParams } from '../scene';
+import { plainRenderer } from '../stage';
 
-export type StudioLight = 'studio' | 'night' | 'showroom';
+type StudioLight = 'studio' | 'night' | 'showroom';
 
 /** Camera position, the point looked at, and the lens in degrees. */
 const VIEWS = {
@@ -46,7 +49,7 @@ const VIEWS = {
   pole: { from: [-2.9, 2.5, 3.6], at: [0, 1.78, 1.5], fov: 32 },
   chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },
 } as const satisfies Record<string, { from: Vector3Tuple; at: Vector3Tuple; fov: number }>;
-export type StudioView = keyof typeof VIEWS;
+type StudioView = keyof typeof VIEWS;
 
 /** Width, height, position and brightness. */
 const SOFT_BOXES: readonly [number, number, Vector3Tuple, number][] = [
@@ -81,7 +84,7 @@ function floorGlow(width: number, length: number, y: number, material: MeshBasic
   return glow;
 }
 
-export class CarStudio {
+class CarStudio {
   private readonly scene = new Scene();
   private readonly camera = new PerspectiveCamera(15, 1, 1, 100);
   private readonly neon = new MeshBasicMaterial({ blending: AdditiveBlending, opacity: 0.8 });
@@ -100,7 +103,7 @@ export class CarStudio {
   }
 
   /** Draws the car, and lets go of it again. */
-  async photograph(car: BuiltCar, view: StudioView, light: StudioLight, zoom = 1): Promise<void> {
+  async photograph(car: BuiltCar, view: StudioView, light: StudioLight, zoom: number): Promise<void> {
     const { scene, camera, renderer } = this;
     scene.environment = this.environments.get(light) ?? (await this.bake(light));
     this.environments.set(light, scene.environment);
@@ -119,4 +122,24 @@ export class CarStudio {
     if (light === 'night') return bakeNightEnv(this.renderer);
     return light === 'showroom' ? bakeShowroomEnv(this.renderer) : bakeStudioEnv(this.renderer);
   }
+}
+
+interface Take {
+  view: StudioView;
+  light: StudioLight;
+  zoom: number;
+}
+
+let studio: CarStudio | undefined;
+
+/** The picture that the address asks for by `view`, `light`, `zoom` and `halo`, or else the scene's `usual` one. */
+export async function photographCar(car: BuiltCar, params: SceneParams, usual: Partial<Take> = {}) {
+  const renderer = plainRenderer();
+  studio ??= new CarStudio(renderer);
+  car.glow.visible = car.reflection.visible = params.flag('halo');
+  const view = params.text<StudioView>('view', usual.view ?? 'frontQuarter');
+  const light = params.text<StudioLight>('light', usual.light ?? 'studio');
+  await studio.photograph(car, view, light, params.number('zoom', usual.zoom ?? 1));
+  const { calls, triangles } = renderer.info.render;
+  return { calls, triangles };
 }

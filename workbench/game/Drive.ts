@@ -80,6 +80,14 @@ export class Drive {
     for (let frames = Math.round(seconds * FRAMES_PER_SECOND); frames > 0; frames--) await this.frame();
   }
 
+  /** The same with every frame drawn. */
+  async play(seconds: number, afterFrame?: () => void): Promise<void> {
+    for (let frames = Math.round(seconds * FRAMES_PER_SECOND); frames > 0; frames--) {
+      await this.frame(true);
+      afterFrame?.();
+    }
+  }
+
   /** Runs the game without drawing until something holds, and fails when it never does. */
   async until(holds: (game: Game) => unknown, mostSeconds = 120): Promise<void> {
     for (let frames = mostSeconds * FRAMES_PER_SECOND; !holds(this.game); frames--) {
@@ -88,8 +96,8 @@ export class Drive {
     }
   }
 
-  /** Finishes what is being built and draws one frame. */
-  async draw(): Promise<void> {
+  /** Finishes what is being built, draws one frame and answers what it took. */
+  async draw(): Promise<{ calls: number; triangles: number }> {
     const { renderer } = this.game;
     for (let round = 0; round < SETTLING_ROUNDS; round++) {
       finishAllJobs();
@@ -98,6 +106,21 @@ export class Drive {
       await this.frame();
     }
     renderFrame(renderer);
+    const { calls, triangles } = renderer.frameInfo;
+    return { calls, triangles };
+  }
+
+  /** Style sheets keep real time: what would have ended by now is ended, so that no picture catches a fade. */
+  settleAnimations(): void {
+    for (const animation of document.getAnimations()) {
+      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+    }
+  }
+
+  /** For good. New pieces of road and their signs would come and go in a count of what is held. */
+  stopRoad(): void {
+    const { worldDistance } = this.game;
+    Object.defineProperty(this.game, 'worldDistance', { get: () => worldDistance, set: () => undefined });
   }
 
   /** Empties the road but for one slow car ahead, `beside` metres to the player's right. */

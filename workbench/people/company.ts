@@ -24,10 +24,10 @@ export async function sessionOf({ page }: Player, { backEnd }: Studio) {
 
 /** Whoever bears these names is a friend of the player from now on. */
 export async function friendsOf(player: Player, studio: Studio, names: readonly string[]): Promise<TestPlayer[]> {
-  const { backEnd } = studio.backEnd;
-  const [id] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${await nameOf(player)}`;
+  const { backEnd } = studio;
+  const id = backEnd.idOf(await nameOf(player));
   const friends: TestPlayer[] = [];
   for (const name of names) friends.push(await meet(studio, name));
-  for (const friend of friends) makeFriends(backEnd, id, friend.id);
+  for (const friend of friends) makeFriends(backEnd.backEnd, id, friend.id);
   return friends;
 }

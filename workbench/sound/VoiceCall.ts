@@ -1,4 +1,5 @@
 // A voice chat without a game around it: two pages in one party, on the real service, who can be moved apart at will.
+import { sleep } from '@/base/frames';
 import { PartyClient } from '@/group/party/link/PartyClient';
 import { createParty, joinParty, send } from '@/group/party/link/partyLink';
 import { VoiceChat } from '@/group/voice/VoiceChat';
@@ -58,7 +59,7 @@ export class VoiceCall {
   async enter(code: string): Promise<string> {
     if (code) joinParty(this.party, code);
     else createParty(this.party);
-    while (!this.party.inParty) await wait(20);
+    while (!this.party.inParty) await sleep(20);
     return this.party.code;
   }
 
@@ -70,7 +71,7 @@ export class VoiceCall {
   /** Changes every connection twice. At one time on two pages, they offer it to each other, and the offers cross. */
   async change(at: number): Promise<void> {
     for (const direction of ['sendonly', 'sendrecv'] as const) {
-      await wait(at - Date.now());
+      await sleep(at - Date.now());
       for (const connection of connections) connection.getTransceivers()[0].direction = direction;
       at += 6 * LAG_MS;
     }
@@ -80,7 +81,7 @@ export class VoiceCall {
   async watch() {
     const loudest = new Map<number, number>();
     const others = this.party.state?.members.filter(({ id }) => id !== this.party.state?.me) ?? [];
-    for (const endsAt = performance.now() + WATCH_MS; performance.now() < endsAt; await wait(FRAME_MS)) {
+    for (const endsAt = performance.now() + WATCH_MS; performance.now() < endsAt; await sleep(FRAME_MS)) {
       for (const { id } of others) loudest.set(id, Math.max(loudest.get(id) ?? 0, this.chat.level(id)));
     }
     return {
@@ -90,5 +91,3 @@ export class VoiceCall {
     };
   }
 }
-
-const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,4 +1,5 @@
 // Plays a take through the game's real audio graph on an offline context, stopping its clock for every frame.
+import { sleep } from '@/base/frames';
 import { SoundEngine } from '@/sound/SoundEngine';
 import { attachContext } from '@/sound/soundCore';
 
@@ -69,7 +70,7 @@ export async function renderTake(take: SoundTake, sampleRate = 48000): Promise<R
 
 /** For what arrives from a worker or the network before a take can start. */
 export async function until(ready: () => unknown): Promise<void> {
-  while (!ready()) await new Promise((resolve) => setTimeout(resolve, 10));
+  while (!ready()) await sleep(10);
 }
 
 /** A 16-bit WAV file. */

@@ -154,15 +154,7 @@ function addStraps(pack: Model): void {
       [1.7 * x, 0.28, -0.28],
       [1.5 * x, 0.08, -0.19],
     ] as const;
-    pack.add(
-      pipe(
-        path.map((point) => [...point]),
-        0.026,
-        14,
-        8,
-      ),
-      WEBBING,
-    );
+    pack.add(pipe(path, 0.026, 14, 8), WEBBING);
   }
 }
 
@@ -218,7 +210,7 @@ function addLid(pack: Model): void {
   for (const [n, side] of SIDES.entries()) {
     const x = 0.15 * side;
     const front = depth / 2 + 0.03;
-    lid.add(block([0.042, 0.014, 0.24], [x, height + 0.095, 0.1], 0.004).rotateX(0), WEBBING);
+    lid.add(block([0.042, 0.014, 0.24], [x, height + 0.095, 0.1], 0.004), WEBBING);
     const buckle = lid.part(`mochila_trava_${n + 1}`, [x, height - 0.01, front]);
     buckle.add(block([0.042, 0.11, 0.014], [x, height - 0.05, front], 0.004), WEBBING);
     const frame = shapeOf(rectangle(0.075, 0.06, 0.012, 2), [rectangle(0.045, 0.028)]);

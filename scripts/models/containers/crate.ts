@@ -1,6 +1,7 @@
 // A wooden crate, nailed from single planks. Light falls through the gaps between them.
 import type { BufferGeometry } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
 import { raisedLettering } from '../bench/lettering';
 import { DIM_LAMP, type Finish, finish, LAMP, Model } from '../bench/Model';
 import {
@@ -93,22 +94,14 @@ function addFront(model: Model): void {
   }
   for (const side of SIDES) {
     const x = side * (width / 2 + 0.014);
-    const hold = [
+    const hold: Point[] = [
       [x, 0.46, -0.12],
       [x + 0.045 * side, 0.4, -0.07],
       [x + 0.055 * side, 0.385, 0],
       [x + 0.045 * side, 0.4, 0.07],
       [x, 0.46, 0.12],
     ];
-    model.add(
-      pipe(
-        hold.map(([a, b, c]) => [a, b, c]),
-        0.014,
-        18,
-        7,
-      ),
-      ROPE,
-    );
+    model.add(pipe(hold, 0.014, 18, 7), ROPE);
     for (const z of SIDES) model.add(lying(drum(0.026, 0.03, 10, 0.008)), ROPE, [x, 0.465, 0.12 * z]);
   }
 }

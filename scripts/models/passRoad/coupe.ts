@@ -29,8 +29,8 @@ export function coupe(): Model {
   for (const side of SIDES) {
     for (const end of SIDES) {
       const at = [end * WHEEL.x, WHEEL.radius, side * (WIDTH / 2 - 0.08)] as const;
-      car.add(facing(drum(WHEEL.radius, WHEEL.width, 18, 0.03)), finish(0x15151a, 'rubber'), [...at]);
-      car.add(facing(drum(0.2, WHEEL.width + 0.02, 10, 0.02)), finish(0x9a9ca6, 'steel'), [...at]);
+      car.add(facing(drum(WHEEL.radius, WHEEL.width, 18, 0.03)), finish(0x15151a, 'rubber'), at);
+      car.add(facing(drum(0.2, WHEEL.width + 0.02, 10, 0.02)), finish(0x9a9ca6, 'steel'), at);
     }
     car.add(block([0.08, 0.08, 0.36], [2.12, 0.58, 0.62 * side], 0.01), { colour: 0xfff1c8 });
     car.add(block([0.06, 0.07, 0.5], [-2.22, 0.74, 0.56 * side], 0.01), { colour: 0xff2a3a });

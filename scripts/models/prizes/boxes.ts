@@ -87,7 +87,7 @@ export function gift(): Model {
       0.012,
       10,
       6,
-    ).scale(1, 1, 1);
+    );
     lid.add(tail, ribbon, [0, knot, 0]);
   }
   return model;

@@ -170,8 +170,8 @@ function addWheel(door: Model, { name, width, trim, spokes }: SafeDesign, [x, y,
   for (let spoke = 0; spoke < spokes; spoke++) {
     const angle = (2 * Math.PI * spoke) / spokes + Math.PI / 2;
     const tip = [x + 1.16 * radius * Math.cos(angle), y + 1.16 * radius * Math.sin(angle), z + 0.055] as const;
-    wheel.add(rod([x, y, z + 0.055], [...tip], 0.01, 8), trim);
-    wheel.add(facing(drum(0.02, 0.035, 12, 0.007)), trim, [...tip]);
+    wheel.add(rod([x, y, z + 0.055], tip, 0.01, 8), trim);
+    wheel.add(facing(drum(0.02, 0.035, 12, 0.007)), trim, tip);
   }
 }
 

@@ -93,12 +93,7 @@ export function partsBox(): Model {
   const coil = spread(0, turns * 2 * Math.PI, turns * 8).map(
     (angle) => [0.021 * Math.cos(angle), (0.085 * angle) / (turns * 2 * Math.PI), 0.021 * Math.sin(angle)] as const,
   );
-  const spring = pipe(
-    coil.map(([x, y, z]) => [x, y, z]),
-    0.0042,
-    56,
-    5,
-  );
+  const spring = pipe(coil, 0.0042, 56, 5);
   model.add(spring.rotateZ(-0.35), finish(0xff9d2e, 'gloss'), [0.028, 0.058, -0.03]);
   model.add(drum(0.026, 0.036, 16, 0.003).rotateX(0.5), finish(0xb4bac6, 'chrome'), [0.055, 0.092, 0.04]);
   return model;
@@ -130,18 +125,18 @@ export function numberPlate(): Model {
   const model = new Model('placa');
   const at = (x: number, y: number, z: number) => [x, y + height / 2 + 0.001, z + 0.016] as const;
   const rim = shapeOf(rectangle(width, height, 0.01, 2));
-  model.add(plate(rim, 0.005, 0.0012), finish(0x23222b, 'gloss'), [...at(0, 0, 0)]);
+  model.add(plate(rim, 0.005, 0.0012), finish(0x23222b, 'gloss'), at(0, 0, 0));
   model.add(
     plate(shapeOf(rectangle(width - 0.008, height - 0.008, 0.007, 2)), 0.002, 0.0005),
     finish(0xf4f4f0, 'gloss'),
-    [...at(0, 0, 0.0012)],
+    at(0, 0, 0.0012),
   );
   model.add(
-    block([width - 0.009, 0.017, 0.0016], [...at(0, height / 2 - 0.013, 0.0012)], 0.0004),
+    block([width - 0.009, 0.017, 0.0016], at(0, height / 2 - 0.013, 0.0012), 0.0004),
     finish(0x2747b8, 'gloss'),
   );
-  model.add(lettering('BRASIL', 0.0095, [...at(0, height / 2 - 0.013, 0.0024)], 1.2), finish(0xffffff, 'paper'));
-  model.add(lettering('CRV 2R26', 0.04, [...at(0, -0.009, 0.0018)], 1.08), finish(0x17161d, 'paper'));
+  model.add(lettering('BRASIL', 0.0095, at(0, height / 2 - 0.013, 0.0024), 1.2), finish(0xffffff, 'paper'));
+  model.add(lettering('CRV 2R26', 0.04, at(0, -0.009, 0.0018), 1.08), finish(0x17161d, 'paper'));
   return model;
 }
 

@@ -1,14 +1,13 @@
 // The set of codes that a player keeps somewhere safe. Each replaces a forgotten password once.
 import type { BackEnd } from '../../BackEnd';
+import { LEGIBLE } from '../../Random';
 import { sha256 } from '../../secrets';
 
-/** Without the letters and digits that are taken for one another: twelve of these are 59 bits. */
-const ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const CODES_IN_A_SET = 8;
 
-/** "K7PQ-2MXA-9RTE" */
+/** "K7PQ-2MXA-9RTE", which has 59 bits. */
 export function longCode({ random }: BackEnd): string {
-  return [0, 1, 2].map(() => random.code(ALPHABET, 4)).join('-');
+  return [0, 1, 2].map(() => random.code(LEGIBLE, 4)).join('-');
 }
 
 /** A code as it is compared, however it was typed. */

@@ -33,7 +33,10 @@ import {
 } from './shortCodes';
 
 /** Of codes by e-mail, which somebody else may ask for, or try, only so often that the owner still can. */
-const WRONG_CODES = { forName: { max: 5, perMs: HOUR_MS }, inAll: { max: 30, perMs: HOUR_MS } } as const;
+const WRONG_CODES = {
+  forName: { max: 5, perMs: HOUR_MS },
+  inAll: { max: 30, perMs: HOUR_MS, ofAddress: true },
+} as const;
 const CODE_MAILS = { fromHere: { max: 3, perMs: HOUR_MS }, toName: { max: 12, perMs: HOUR_MS } } as const;
 const CODE_MAILS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
 
@@ -53,9 +56,11 @@ const codeMailCounts = (name: string, address: string): Count[] => [
 /** Answers what `spendCode` needs, or throws the refusal. */
 async function guessMailCode(request: RouteRequest<{ name: string; code: string }, 'anyone'>): Promise<string> {
   const { backEnd, body, address } = request;
-  const { tally, settings } = backEnd;
-  const counts: Count[] = [[`wrong code ${nameKey(body.name)} from ${address}`, WRONG_CODES.forName]];
-  if (!settings.standIns) counts.push([`wrong codes from ${address}`, WRONG_CODES.inAll]);
+  const { tally } = backEnd;
+  const counts: Count[] = [
+    [`wrong code ${nameKey(body.name)} from ${address}`, WRONG_CODES.forName],
+    [`wrong codes from ${address}`, WRONG_CODES.inAll],
+  ];
   if (tally.isAnySpent(counts)) throw refuse(reason('reset.tooMany'), { status: 429 });
   const accountId = accountByName(backEnd, body.name)?.id ?? null;
   const hash = await tally.guess(counts, () => tryMailCode(request, accountId, 'reset', body.code));

@@ -1,7 +1,7 @@
 // Rewarded videos as the game asks for them. The stand-in of the ad network confirms them at its own address.
 import * as v from 'valibot';
 import { text } from '../../http/fields';
-import { commonReason, defineReasons, refuse, worded } from '../../http/reasons';
+import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { earn } from '../../wallet/ledger';
 import { confirmVideo, PLACEMENTS, skipVideo, startVideo, videoStatus, videosOn } from './videos';
@@ -59,7 +59,6 @@ export const adRoutes = {
     access: 'anyone',
     body: v.object({ nonce }),
     handle({ backEnd, body }) {
-      if (!videosOn(backEnd)) throw refuse(commonReason('http.noRoute'), { status: 404 });
       confirmVideo(backEnd, body.nonce);
       return {};
     },

@@ -50,8 +50,7 @@ export function drawPrize(backEnd: BackEnd, accountId: number, tier: ContainerTi
   const { random } = backEnd;
   const { gold } = byShare(TIERS[tier].prizes, random.fraction());
   if (gold) return { kind: 'gold', amount: gold };
-  const pieces = piecesOf(backEnd, tier);
-  const piece = pieces[random.below(pieces.length)];
+  const piece = random.pick(piecesOf(backEnd, tier));
   const { id, name } = piece;
   const told = { id, name, cat: pieceCategory(id) ?? '' };
   const isHeld = itemHeld(id, ownedItems(backEnd, accountId));

@@ -5,7 +5,7 @@ import type { GiftEntry, GiftList } from '@/economy/gifts/giftRecords';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { nameField, text } from '../../http/fields';
+import { featuresField, nameField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
 import { fileReport, REPORTED_LATELY } from '../../online/reports';
@@ -37,7 +37,7 @@ const reason = defineReasons({
 
 const idField = text(16);
 const ACTS = v.variant('act', [
-  v.object({ act: v.literal('list'), ft: v.optional(v.string()) }),
+  v.object({ act: v.literal('list'), ft: featuresField }),
   v.object({
     act: v.literal('send'),
     to: nameField,
@@ -45,9 +45,9 @@ const ACTS = v.variant('act', [
     msg: v.optional(v.pipe(text(256), v.trim()), ''),
     /** The client's key for this gift. */
     rid: v.optional(text(64)),
-    ft: v.optional(v.string()),
+    ft: featuresField,
   }),
-  v.object({ act: v.picklist(['cancel', 'accept', 'decline', 'report']), id: idField, ft: v.optional(v.string()) }),
+  v.object({ act: v.picklist(['cancel', 'accept', 'decline', 'report']), id: idField, ft: featuresField }),
 ]);
 
 type Order = v.InferOutput<typeof ACTS>;

@@ -60,10 +60,6 @@ function goldTurn(amount: number, rarity: WheelPrize['rarity']): Turn {
   return { prize: { kind: 'gold', rarity, amount, id: '' }, isCar: false };
 }
 
-function oneOf<Choice>(random: Random, choices: readonly Choice[]): Choice {
-  return choices[random.below(choices.length)];
-}
-
 function turnOn(random: Random, { kind, rarity, amount = [0, 0], tier }: WheelOdds, owned: readonly string[]): Turn {
   if (kind === 'gold' || kind === 'vip') {
     const [least, most] = amount;
@@ -71,7 +67,7 @@ function turnOn(random: Random, { kind, rarity, amount = [0, 0], tier }: WheelOd
     return { prize: { kind, rarity: rarity as WheelPrize['rarity'], amount: drawn, id: '' }, isCar: false };
   }
   const cars = EXCLUSIVES_FOR_SALE.filter((car) => exclusiveTier(car) === tier);
-  const turn = kind === 'excl' ? exclusiveTurn(oneOf(random, cars)) : oneOf(random, CHOICES[kind]);
+  const turn = kind === 'excl' ? exclusiveTurn(random.pick(cars)) : random.pick(CHOICES[kind]);
   if (!itemHeld(turn.item ?? '', owned)) return turn;
   const gold = kind === 'excl' ? DUPLICATE_EXCLUSIVE_GOLD[tier ?? 'red'] : DUPLICATE_GOLD[kind];
   return goldTurn(gold, turn.prize.rarity);
@@ -80,8 +76,8 @@ function turnOn(random: Random, { kind, rarity, amount = [0, 0], tier }: WheelOd
 function guaranteedTurn(random: Random, owned: readonly string[]): Turn {
   const packCars = PACK_CARS.filter((model) => !itemHeld(itemId('car', model), owned));
   const exclusives = [...missingExclusives(owned, 'red'), ...missingExclusives(owned, 'gold')];
-  if (packCars.length > 0) return carTurn(oneOf(random, packCars));
-  if (exclusives.length > 0) return exclusiveTurn(oneOf(random, exclusives));
+  if (packCars.length > 0) return carTurn(random.pick(packCars));
+  if (exclusives.length > 0) return exclusiveTurn(random.pick(exclusives));
   return { ...goldTurn(NO_CAR_LEFT_GOLD, 'lendário'), isCar: true };
 }
 

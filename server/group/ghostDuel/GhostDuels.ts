@@ -8,6 +8,7 @@ import { Allowance } from '../../sockets/Allowance';
 import { switchOn } from '../../status/switches';
 import { takeCall } from '../../store/staffCalls';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { giveItem } from '../../wallet/items';
 
 const PRIZE = 'tag:ghost';
@@ -66,7 +67,7 @@ export class GhostDuels {
   private readonly drivers = new Map<Player, Driver>();
   /** Of those who were cut off, by account. Their games drive on, and are back before long. */
   private readonly held = new Map<number | null, Duel>();
-  private calledAt = 0;
+  private readonly callRounds = new Rounds(CALLS.everyMs);
 
   constructor(private readonly room: Room) {}
 
@@ -108,9 +109,7 @@ export class GhostDuels {
       driver.duel = null;
       player.send({ t: 'fm', a: 'gone' });
     }
-    if (now - this.calledAt < CALLS.everyMs) return;
-    this.calledAt = now;
-    this.followCall(now);
+    if (this.callRounds.begin(now)) this.followCall(now);
   }
 
   hear({ player, accountId, entry }: Member, frame: Heard<'fm'>, now: number): void {
@@ -171,10 +170,10 @@ export class GhostDuels {
   private followCall(now: number): void {
     if (this.drivers.size === 0) return;
     const answer = (accountId: number) => {
-      const member = [...this.room.members.values()].find((each) => each.accountId === accountId);
-      const driver = member && this.drivers.get(member.player);
+      const player = this.room.backEnd.relay.find(accountId);
+      const driver = player && this.drivers.get(player);
       if (!driver || driver.duel) return false;
-      this.offer(member.player, driver, now);
+      this.offer(player, driver, now);
       return true;
     };
     takeCall(this.room.backEnd, 'ghost', answer, CALLS.goodForMs);

@@ -39,6 +39,12 @@ test('the ghost comes once after two to six kilometres, and again after twenty m
   expect(driver.all('fm').filter(({ a }) => a === 'approach')).toHaveLength(2);
 });
 
+test('the staff calls it also after the clock was set back', async () => {
+  relay.pass(1);
+  relay.server.advance(-3_600_000);
+  await call();
+});
+
 test('a win that was driven gives the tag, once', async () => {
   for (const granted of [true, false]) {
     await call();

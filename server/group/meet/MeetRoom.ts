@@ -213,7 +213,7 @@ export class MeetRoom implements Hall {
     const entrants = drivers.map(({ entrant }) => entrant);
     this.heat = heat;
     this.quitters.clear();
-    heat.race = backEnd.relay.startRace({ mode: 'finish', entrants, computerDrivers: 0, contest: heat }, now);
+    heat.race = backEnd.relay.startRace({ mode: 'finish', entrants, contest: heat }, now);
     this.showHeat(heat.race, drivers, now);
     this.turnTo('largada');
   }

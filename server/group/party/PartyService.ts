@@ -9,6 +9,7 @@ import { LEGIBLE } from '../../Random';
 import { suspendedIds, isSuspended as suspendedNow } from '../../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { Party } from './Party';
 import { PartyInbox } from './PartyInbox';
 import { PartyPeer } from './PartyPeer';
@@ -18,13 +19,13 @@ import { partyReason } from './partyTexts';
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
 /** Nobody finds a party by trying codes. After a restart hundreds behind one address may ask for those that are gone. */
-const WRONG_CODES: Limit = { max: 300, perMs: 10 * MINUTE_MS };
+const WRONG_CODES: Limit = { max: 300, perMs: 10 * MINUTE_MS, ofAddress: true };
 
 export class PartyService implements SocketService {
   readonly inbox: PartyInbox;
   private readonly parties = new Map<string, Party>();
   private readonly peers = new Set<PartyPeer>();
-  private suspensionsAt = 0;
+  private readonly suspensionRounds = new Rounds(SUSPENSIONS_MS);
 
   constructor(private readonly backEnd: BackEnd) {
     this.inbox = new PartyInbox(backEnd);
@@ -59,9 +60,7 @@ export class PartyService implements SocketService {
       party.tick(now);
       if (party.isOver) this.parties.delete(party.code);
     }
-    // The clock may be set back.
-    if (this.parties.size === 0 || Math.abs(now - this.suspensionsAt) < SUSPENSIONS_MS) return;
-    this.suspensionsAt = now;
+    if (this.parties.size === 0 || !this.suspensionRounds.begin(now)) return;
     for (const id of suspendedIds(this.backEnd)) this.showOut(id, 'party.suspended');
   }
 
@@ -159,9 +158,9 @@ export class PartyService implements SocketService {
   }
 
   private joinByCode(peer: PartyPeer, identity: Identity, code: string, mk?: string): void {
-    const { tally, settings } = this.backEnd;
+    const { tally } = this.backEnd;
     const tries = `party codes ${peer.link.address}`;
-    if (!settings.standIns && tally.isSpent(tries, WRONG_CODES)) {
+    if (tally.isSpent(tries, WRONG_CODES)) {
       refuse(peer, commonReason('http.tooMany'));
       return;
     }

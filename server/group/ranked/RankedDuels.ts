@@ -63,10 +63,7 @@ export class RankedDuels {
 
   private queueFor(size: number): RankedQueue {
     const start = (duel: RankedDuel, now: number) => {
-      const race = this.backEnd.relay.startRace(
-        { mode: 'finish', entrants: duel.entrants, computerDrivers: 0, contest: duel },
-        now,
-      );
+      const race = this.backEnd.relay.startRace({ mode: 'finish', entrants: duel.entrants, contest: duel }, now);
       this.running.set(duel.id, { duel, race });
     };
     const queue = this.queues.get(size) ?? new RankedQueue(this.backEnd, size, start);

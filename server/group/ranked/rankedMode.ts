@@ -2,7 +2,7 @@
 // last one who was missing turns it on for everybody.
 import type { PledgeView } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../BackEnd';
-import { defineReasons, type Worded, worded } from '../../http/reasons';
+import { defineReasons, refuse, type Worded, worded } from '../../http/reasons';
 import { runTotals } from '../../runs/runLog';
 import { storedValue, storeValue } from '../../store/storedValues';
 
@@ -82,8 +82,8 @@ export interface PledgeAnswer {
   changed: boolean;
 }
 
-/** Answers the reason when this player cannot pledge. */
-export function pledge(backEnd: BackEnd, accountId: number): PledgeAnswer | ReturnType<typeof reason> {
+/** Throws the refusal when this player cannot pledge. */
+export function pledge(backEnd: BackEnd, accountId: number): PledgeAnswer {
   const { store, clock } = backEnd;
   const drive = modeRecord(backEnd);
   const unlocked = drive.mode === 'on';
@@ -92,7 +92,7 @@ export function pledge(backEnd: BackEnd, accountId: number): PledgeAnswer | Retu
     return { pledged: repeat, repeat, n: pledges(backEnd), unlocked, changed: false };
   }
   const why = obstacle(backEnd, accountId);
-  if (why) return why;
+  if (why) throw refuse(why);
 
   store.insert('ranked_pledges', { accountId, at: clock.now() });
   const n = pledges(backEnd);

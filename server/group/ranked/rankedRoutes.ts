@@ -3,7 +3,7 @@ import { seasonRecord } from '@/cars/cosmetics/rankingSeasons';
 import type { PledgeView, RankedPlayer, RankedRules, RankedTopEntry, RankedView } from '@/group/ranked/rankedRecords';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { defineReasons, refuse, worded } from '../../http/reasons';
+import { defineReasons, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { runTotals } from '../../runs/runLog';
 import { nameChoicesOf } from '../../social/nameChoices';
@@ -98,10 +98,6 @@ export const rankedRoutes = {
   }),
 
   'POST /api/ranked/pledge': route({
-    handle({ backEnd, account }): PledgeAnswer {
-      const answer = pledge(backEnd, account.id);
-      if ('key' in answer) throw refuse(answer);
-      return answer;
-    },
+    handle: ({ backEnd, account }): PledgeAnswer => pledge(backEnd, account.id),
   }),
 };

@@ -134,10 +134,7 @@ export class TournamentRoom implements Hall {
     const phase = new Phase(match, (placed) => this.endPhase(match, placed));
     for (const { player } of drivers) player.room?.leave(player, now);
     this.phase = phase;
-    phase.race = this.backEnd.relay.startRace(
-      { mode: cfg.mode, entrants: drivers, computerDrivers: 0, contest: phase },
-      now,
-    );
+    phase.race = this.backEnd.relay.startRace({ mode: cfg.mode, entrants: drivers, contest: phase }, now);
     this.nextStart = phase.race.goAt;
     this.lastEnd = null;
     this.turnTo('largada');

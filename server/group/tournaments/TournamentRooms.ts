@@ -3,13 +3,14 @@ import type { BackEnd } from '../../BackEnd';
 import { worded } from '../../http/reasons';
 import type { Entrant, Player } from '../../online/Player';
 import { SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { TournamentRoom } from './TournamentRoom';
 import { findTournament, tournamentsDue } from './tournaments';
 import { tournamentReason } from './tournamentTexts';
 
 export class TournamentRooms {
   private readonly rooms = new Map<number, TournamentRoom>();
-  private lookedAt = 0;
+  private readonly looks = new Rounds(SECOND_MS);
 
   constructor(private readonly backEnd: BackEnd) {}
 
@@ -28,10 +29,7 @@ export class TournamentRooms {
   }
 
   tick(now: number): void {
-    if (Math.abs(now - this.lookedAt) >= SECOND_MS) {
-      this.lookedAt = now;
-      for (const id of tournamentsDue(this.backEnd, now)) this.roomOf(id, now);
-    }
+    if (this.looks.begin(now)) for (const id of tournamentsDue(this.backEnd, now)) this.roomOf(id, now);
     for (const [id, room] of this.rooms) {
       if (room.isDeserted) this.rooms.delete(id);
       else room.tick(now);

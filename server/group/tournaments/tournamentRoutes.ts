@@ -12,7 +12,7 @@ import {
 } from '@/group/tournaments/tournamentRecords';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
-import { type Account, STAFF_ROLES } from '../../account/accounts';
+import { type Account, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { deviceField, passwordField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse } from '../../http/reasons';
@@ -77,8 +77,8 @@ const PLAN = v.object({
 type EntryRequest = RouteRequest<v.InferOutput<typeof ENTRY>>;
 type PlanRequest = RouteRequest<v.InferOutput<typeof PLAN>>;
 
-function mayCreate({ role }: Account): boolean {
-  return role === 'influencer' || isOneOf(role, STAFF_ROLES);
+function mayCreate(account: Account): boolean {
+  return account.role === 'influencer' || staffRole(account) !== null;
 }
 
 function calledTournament(backEnd: BackEnd, id: string): StoredTournament {

@@ -10,6 +10,7 @@ import type { Member } from '../../online/rooms/Room';
 import { switchOn } from '../../status/switches';
 import { takeCall } from '../../store/staffCalls';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { placeZone } from './glitchBlocks';
 import { gemsPassed, giveGlitchTag, payGlitchGems } from './glitchPrizes';
 
@@ -34,7 +35,7 @@ interface Zone extends Span {
 export class RoomGlitches {
   private zone: Zone | null = null;
   private nextBlock = first / every;
-  private lookedAt = 0;
+  private readonly looks = new Rounds(CALL.everyMs);
   private opened = 0;
 
   constructor(private readonly room: FreeRoom) {}
@@ -52,9 +53,7 @@ export class RoomGlitches {
   }
 
   tick(now: number): void {
-    // The clock may be set back.
-    if (Math.abs(now - this.lookedAt) < CALL.everyMs) return;
-    this.lookedAt = now;
+    if (!this.looks.begin(now)) return;
     this.followCall(now);
     if (!this.zone) return;
     if (now >= this.zone.until || this.isBehindAll(this.zone, now)) this.close(this.zone);
@@ -127,9 +126,10 @@ export class RoomGlitches {
   private followCall(now: number): void {
     if (this.zone) return;
     takeCall(this.room.backEnd, 'glitch', (accountId) => {
-      const member = [...this.room.members.values()].find((each) => each.accountId === accountId);
+      const player = this.room.backEnd.relay.find(accountId);
+      const member = player && this.room.members.get(player);
       const place = member && this.room.placeNow(member.entry.id, now);
-      if (!member || !place) return false;
+      if (!place) return false;
       const signs = Math.round(place.d) + CALL.metresAhead;
       this.open({ signs, start: signs + SIGNS_M, end: signs + SIGNS_M + length }, member.entry.name, now);
       return this.zone !== null;

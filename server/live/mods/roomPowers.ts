@@ -1,6 +1,6 @@
 // Who may do what to the room that they are in. It is asked at every act, so a role that was taken away ends at once.
 import type { LiveCan } from '@/live/liveRecords';
-import type { Account } from '../../account/accounts';
+import { type Account, isStaffLead } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameChoicesOf } from '../../social/nameChoices';
 import { HOST_POWERS, type RoomPowers, STAFF_POWERS } from './liveTuning';
@@ -10,7 +10,7 @@ const CROWNS = { ceo: 'ceo', admin: 'adm', influencer: 'inf', mod: null } as con
 type Crown = NonNullable<(typeof CROWNS)[keyof typeof CROWNS]>;
 
 export function powersOf(account: Account | null): RoomPowers | null {
-  if (account?.role === 'ceo' || account?.role === 'admin') return STAFF_POWERS;
+  if (account && isStaffLead(account)) return STAFF_POWERS;
   return account?.role === 'influencer' ? HOST_POWERS : null;
 }
 

@@ -33,7 +33,7 @@ const CROWD_STANDINGS_MS = 5 * SECOND_MS;
 export interface RacePlan {
   mode: RaceMode;
   entrants: readonly Entrant[];
-  computerDrivers: number;
+  computerDrivers?: number;
   /** Of a private race: its lobby, and who may enter that. */
   prace?: MatchRecord['prace'];
   privacy?: Privacy;
@@ -61,7 +61,7 @@ export class Race extends Room {
   over = false;
 
   constructor(backEnd: BackEnd, plan: RacePlan, now: number) {
-    const { mode, entrants, computerDrivers, prace, privacy, contest } = plan;
+    const { mode, entrants, computerDrivers = 0, prace, privacy, contest } = plan;
     const hellos = entrants.map(({ hello }) => hello);
     const seedOfRace = contest?.seed ?? backEnd.random.below(SEEDS);
     super(backEnd, seedOfRace, contest?.road ?? roadFor(backEnd, hellos), now + START_IN_MS);

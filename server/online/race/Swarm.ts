@@ -1,5 +1,6 @@
 // The cars of a field too large for everybody to be told every state. Each player hears of the nearest ones, a few times
 // a second, and so does whoever watches a driver.
+import { Rounds } from '../../time/Rounds';
 import type { Heard } from '../frames/clientFrames';
 import type { ServerFrame, SwarmCar } from '../frames/serverFrames';
 import type { Player } from '../Player';
@@ -26,7 +27,7 @@ interface Placed {
 export class Swarm {
   /** The last state of each car, by its id. */
   readonly seen = new Map<number, Seen>();
-  private toldAt = 0;
+  private readonly rounds = new Rounds(TOLD.everyMs);
 
   constructor(private readonly race: Race) {}
 
@@ -36,8 +37,7 @@ export class Swarm {
   }
 
   tick(now: number): void {
-    if (now - this.toldAt < TOLD.everyMs) return;
-    this.toldAt = now;
+    if (!this.rounds.begin(now)) return;
     const fresh = [...this.seen.values()].filter(({ at }) => now - at <= FRESH_MS);
     const line = fresh
       .map(({ car }): Placed => ({ id: car.id, d: car.d, text: JSON.stringify(car) }))

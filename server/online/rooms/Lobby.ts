@@ -74,7 +74,7 @@ export class Lobby {
     }
     const prace = { room: this.number, name: this.privacy.shown.name, code: roomCode(this.number) };
     const { mode, privacy } = this;
-    this.backEnd.relay.startRace({ mode, entrants, computerDrivers: 0, prace, privacy }, now);
+    this.backEnd.relay.startRace({ mode, entrants, prace, privacy }, now);
   }
 
   tick(now: number): void {

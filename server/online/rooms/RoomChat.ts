@@ -5,7 +5,7 @@ import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter'
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { defineReasons, worded } from '../../http/reasons';
 import { strangersTo } from '../../social/blocks';
-import { dropById, dropView } from '../../social/chat/drops/drops';
+import { dropById, dropView, IN_ROOM } from '../../social/chat/drops/drops';
 import { callToAll } from '../../social/chat/lines/chatMentions';
 import { silencedUntil } from '../../social/staff/silences';
 import type { Visitor } from '../Encounters';
@@ -13,15 +13,12 @@ import type { Heard } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
 import { accountOfToken } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
-import { fileReport, REPORTED_LATELY } from '../reports';
+import { fileReport, REPORTED_LATELY, TALK_AROUND } from '../reports';
 import type { Member, Room } from './Room';
 
 const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
 /** As many as a player can still see, and so report. */
 const LINES_KEPT = 30;
-
-/** So many lines before and after a reported one go to the staff with it. */
-const AROUND = { before: 10, after: 5 } as const;
 
 const phrase = defineReasons({
   'online.q0': 'Bora!',
@@ -87,7 +84,7 @@ export class RoomChat {
     const { backEnd } = this.room;
     const account = entry.guest ? null : accountOfToken(backEnd, hello.token);
     const drop = dropById(backEnd, id);
-    const isTheirs = drop?.channel === 'room' && drop.accountId === account?.id;
+    const isTheirs = drop?.channel === IN_ROOM && drop.accountId === account?.id;
     if (!account || !isTheirs || this.drops.has(id)) return 'online.chat.drop';
     this.drops.add(id);
     const d = dropView(backEnd, id) ?? undefined;
@@ -113,7 +110,7 @@ export class RoomChat {
     const line = this.lines.get(Number(mid));
     if (!line || line.accountId === accountId) return false;
     const talk = [...this.lines]
-      .filter(([other]) => other >= Number(mid) - AROUND.before && other <= Number(mid) + AROUND.after)
+      .filter(([other]) => other >= Number(mid) - TALK_AROUND.before && other <= Number(mid) + TALK_AROUND.after)
       .map(([, { name, text }]) => ({ n: name, x: text }));
     const report = { target: line, why, line: line.text, talk };
     return fileReport(this.room.backEnd, { accountId, address: player.link.address }, report);

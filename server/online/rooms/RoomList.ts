@@ -3,7 +3,9 @@
 import { ROOM_NUMBERS, roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
+import type { Limit } from '../../http/Tally';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import type { Heard, RaceMode } from '../frames/clientFrames';
 import { roadFor } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
@@ -18,14 +20,14 @@ const MOST_ROOMS = 5000;
 /** How much of the way a crash of the server may cost those who come back. */
 const REMEMBERED_EVERY_MS = 10 * SECOND_MS;
 /** After a restart hundreds behind one address may bring their rooms back. */
-const NEW_ROOMS_OF_ADDRESS = { max: 100, perMs: 10 * MINUTE_MS } as const;
+const NEW_ROOMS: Limit = { max: 100, perMs: 10 * MINUTE_MS, ofAddress: true };
 
 /** A request for a room; with `race` for a new lobby. */
 export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp' | 'ride'> & { race?: RaceMode };
 
 export class RoomList {
   private readonly rooms = new Map<number, FreeRoom | Lobby>();
-  private rememberedAt = 0;
+  private readonly frontierRounds = new Rounds(REMEMBERED_EVERY_MS);
 
   constructor(private readonly backEnd: BackEnd) {}
 
@@ -47,9 +49,7 @@ export class RoomList {
       room.tick(now);
       if (room.isOver(now)) this.rooms.delete(room.number);
     }
-    // The clock may be set back.
-    if (this.rooms.size === 0 || Math.abs(now - this.rememberedAt) < REMEMBERED_EVERY_MS) return;
-    this.rememberedAt = now;
+    if (this.rooms.size === 0 || !this.frontierRounds.begin(now)) return;
     rememberFrontiers(
       this.backEnd,
       [...this.rooms.values()].filter((room) => room instanceof FreeRoom),
@@ -110,9 +110,7 @@ export class RoomList {
   }
 
   private mayOpen({ player }: Entrant): boolean {
-    const { settings, tally } = this.backEnd;
-    if (this.rooms.size >= MOST_ROOMS) return false;
-    return settings.standIns || tally.take(`new room ${player.link.address}`, NEW_ROOMS_OF_ADDRESS);
+    return this.rooms.size < MOST_ROOMS && this.backEnd.tally.take(`new room ${player.link.address}`, NEW_ROOMS);
   }
 
   private open(entrant: Entrant, request: RoomRequest, privacy: Privacy | null): void {

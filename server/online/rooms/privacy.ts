@@ -12,7 +12,10 @@ import type { OnlineText } from '../onlineTexts';
 import type { Entrant } from '../Player';
 
 const USUAL_NAME = 'Sala privada';
-const WRONG_TRIES = { ofAddress: { max: 8, perMs: 10 * MINUTE_MS }, atRoom: { max: 30, perMs: MINUTE_MS } } as const;
+const WRONG_TRIES = {
+  atRoom: { max: 30, perMs: MINUTE_MS },
+  fromAddress: { max: 8, perMs: 10 * MINUTE_MS, ofAddress: true },
+} as const;
 
 type PrivateRequest = NonNullable<Heard<'queue'>['priv']>;
 
@@ -58,10 +61,12 @@ export async function passwordFault(
 ): Promise<OnlineText | null> {
   if (opensTo(backEnd, privacy, accountId)) return null;
   if (!password) return 'online.needPassword';
-  const { tally, settings } = backEnd;
+  const { tally } = backEnd;
   const { address } = player.link;
-  const counts: Count[] = [[`room password ${number}`, WRONG_TRIES.atRoom]];
-  if (!settings.standIns) counts.push([`room passwords ${address}`, WRONG_TRIES.ofAddress]);
+  const counts: Count[] = [
+    [`room password ${number}`, WRONG_TRIES.atRoom],
+    [`room passwords ${address}`, WRONG_TRIES.fromAddress],
+  ];
   if (tally.isAnySpent(counts)) return 'online.tooMany';
   const isRight = await tally.guess(counts, () => passwordMatches({ backEnd, address }, password, privacy.passHash));
   return isRight ? null : 'online.wrongPassword';

@@ -2,9 +2,9 @@
 import { keysOf } from '@/base/fields';
 import { msToKmh } from '@/base/maths';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import { paidInvitations } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { mainPeriod, scoreOf } from '../../ranking/scores';
-import { invitationFields } from '../../runs/invitations';
 import type { Run } from '../../runs/runLog';
 
 /** A shorter run says nothing about a driver's pace. */
@@ -42,7 +42,7 @@ export function deedsOf(backEnd: BackEnd, accountId: number) {
     wins: scoreOf(backEnd, 'wins', mainPeriod('wins', clock.now()), accountId),
     // The plus keeps the planner from looking through the whole board.
     dailies: store.count`SELECT COUNT(*) FROM scores WHERE account_id = ${accountId} AND +board = 'daily'`,
-    friends: invitationFields(backEnd, accountId).refCount,
+    friends: paidInvitations(backEnd, accountId),
     cars: cars?.models ?? 0,
     favourite: cars?.most ?? 0,
   };

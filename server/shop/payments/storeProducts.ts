@@ -66,7 +66,7 @@ export function storeToken(backEnd: BackEnd, accountId: number): string {
   return `${accountId}-${markOf(backEnd, accountId)}`;
 }
 
-export function accountOfToken(backEnd: BackEnd, token: string): number | null {
+export function buyerOfToken(backEnd: BackEnd, token: string): number | null {
   const [id, mark = ''] = token.split('-');
   return sameSecret(mark, markOf(backEnd, Number(id))) ? Number(id) : null;
 }

@@ -14,7 +14,7 @@ import { reservedOffers } from '../offers/offerLog';
 import { addPurchase, findPurchase, type PurchaseKind } from './purchases';
 import { markPaid } from './settle';
 import {
-  accountOfToken,
+  buyerOfToken,
   clubPassProduct,
   clubProduct,
   gemProducts,
@@ -52,7 +52,7 @@ function credit(
   if (receipt.paidAt > backEnd.clock.now()) throw refuse(reason('store.waits'), { status: 409, pending: true });
 
   const known = findPurchase(backEnd, kind, receipt.id);
-  const named = accountOfToken(backEnd, receipt.account);
+  const named = buyerOfToken(backEnd, receipt.account);
   const accountId = named && findAccountById(backEnd, named) ? named : null;
   const purchase =
     known ??

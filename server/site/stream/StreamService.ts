@@ -6,6 +6,7 @@ import { accountOfToken } from '../../online/identity';
 import { sameSecret } from '../../secrets';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { LiveSession, StreamPeer } from './LiveSession';
 import { STREAM_FRAMES } from './streamFrames';
 import { isBridgeToken, overlayToken, type SessionRow, saveTally, sessionBySid } from './streamSessions';
@@ -20,8 +21,8 @@ const MARK_EVERY_MS = 10 * MINUTE_MS;
 export class StreamService implements SocketService {
   private readonly sessions = new Map<string, LiveSession>();
   private readonly newcomers = new Set<StreamPeer>();
-  private lookedAt = 0;
-  private markedAt = 0;
+  private readonly looks = new Rounds(LOOK_EVERY_MS);
+  private readonly marks = new Rounds(MARK_EVERY_MS);
 
   constructor(private readonly backEnd: BackEnd) {}
 
@@ -49,9 +50,7 @@ export class StreamService implements SocketService {
     const now = this.backEnd.clock.now();
     for (const peer of this.newcomers) if (now - peer.since >= SILENT_MS) peer.link.close();
     for (const session of this.sessions.values()) session.tick(now);
-    if (Math.abs(now - this.lookedAt) < LOOK_EVERY_MS) return;
-    this.lookedAt = now;
-    this.keep(now);
+    if (this.looks.begin(now)) this.keep(now);
   }
 
   reviewSessions(): void {
@@ -94,8 +93,7 @@ export class StreamService implements SocketService {
 
   /** Stores what has come in, and lets go of sessions that are over or empty. */
   private keep(now: number): void {
-    const isMarkDue = Math.abs(now - this.markedAt) >= MARK_EVERY_MS;
-    if (isMarkDue) this.markedAt = now;
+    const isMarkDue = this.marks.begin(now);
     for (const [sid, session] of this.sessions) {
       if (!sessionBySid(this.backEnd, sid)) {
         this.end(sid);

@@ -1,16 +1,17 @@
 // The chat: one socket a channel, beside those of the relay. Whoever writes is tested anew at every line, and whoever
 // reads a clan's channel or a conversation at every line that they would be sent.
-import type { Account } from '../../account/accounts';
+import { type Account, isStaffLead } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import { accountOfToken } from '../../online/identity';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { strangersTo } from '../blocks';
 import { blockByName } from './blockActs';
 import { ChatPeer } from './ChatPeer';
 import { type CallFrame, ChatCalls } from './calls/ChatCalls';
-import { type Channel, channelCalled, closedFor, friendIn, isStaffLead } from './channels';
+import { type Channel, channelCalled, closedFor, friendIn } from './channels';
 import { selfIn } from './chatAuthors';
 import { CHAT_FRAMES, type ChatServerFrame, type HeardInChat, MOST_LETTERS } from './chatFrames';
 import { noticeMention, noticeMessage, noticeToAll } from './chatNotices';
@@ -25,7 +26,7 @@ import { translated } from './lines/translator';
 
 const SILENT_MS = 15 * SECOND_MS;
 /** How often the calls are looked after, and how often the readers are counted and tested. */
-const ROUNDS = { callsMs: SECOND_MS, readersMs: 5 * SECOND_MS } as const;
+const EVERY_MS = { calls: SECOND_MS, readers: 5 * SECOND_MS } as const;
 
 /** What is heard only from those who have said who they are. */
 type Order = Exclude<HeardInChat, HeardInChat<'ping' | 'auth'>>;
@@ -41,8 +42,8 @@ export class ChatService implements SocketService {
   private readonly toldOnline = new Map<string, number>();
   /** Those who wait for pictures. */
   private readonly viewers = new Set<ChatPeer>();
-  private callsAt = 0;
-  private readersAt = 0;
+  private readonly callRounds = new Rounds(EVERY_MS.calls);
+  private readonly readerRounds = new Rounds(EVERY_MS.readers);
 
   constructor(private readonly backEnd: BackEnd) {
     this.history = new History(backEnd);
@@ -79,13 +80,10 @@ export class ChatService implements SocketService {
   tick(): void {
     const now = this.backEnd.clock.now();
     for (const peer of this.viewers) this.sendPicture(peer);
-    // The clock may be set back.
-    if (Math.abs(now - this.callsAt) < ROUNDS.callsMs) return;
-    this.callsAt = now;
+    if (!this.callRounds.begin(now)) return;
     this.calls.tick(now);
     this.slowMode.tick(now, (channel, ms) => this.tell(channel, { t: 'slow', ms }));
-    if (Math.abs(now - this.readersAt) < ROUNDS.readersMs) return;
-    this.readersAt = now;
+    if (!this.readerRounds.begin(now)) return;
     for (const peer of this.newcomers) if (now - peer.since >= SILENT_MS) peer.link.close();
     this.review();
     for (const channel of [...this.peers.keys()]) this.tellOnline(channel);

@@ -1,7 +1,6 @@
 // What a channel's name means, and who may read and write there. It is asked again at every frame: a name opens nothing
 // to somebody who guesses it, and a lost friendship, membership or role ends what it had opened.
-import { isOneOf } from '@/base/fields';
-import { type Account, STAFF_ROLES } from '../../account/accounts';
+import { type Account, isStaffLead } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import type { Reason } from '../../http/reasons';
 import { owns } from '../../wallet/items';
@@ -45,11 +44,6 @@ export function closedFor(backEnd: BackEnd, channel: Channel, accountId: number)
   if (!channel.between.includes(accountId)) return chatReason('chat.noChannel');
   return areFriends(backEnd, ...channel.between) ? null : chatReason('chat.notFriends');
 }
-
-export const isStaff = ({ role }: Account): boolean => isOneOf(role, STAFF_ROLES);
-
-/** Whoever may send pictures and giveaways, and call everybody. */
-export const isStaffLead = ({ role }: Account): boolean => role === 'ceo' || role === 'admin';
 
 export function isInfluencer(backEnd: BackEnd, { id, role }: Account): boolean {
   return role === 'influencer' || owns(backEnd, id, 'tag:influencer');

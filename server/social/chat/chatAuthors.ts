@@ -2,12 +2,12 @@
 import type { ChatMessage, ChatSelf } from '@/social/chat/chatRecords';
 import { ownedTags } from '@/social/tags/nameLine';
 import { isKnownTag } from '@/social/tags/tagStyles';
-import { type Account, accountById, publicName } from '../../account/accounts';
+import { type Account, accountById, publicName, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { podiumPlaces } from '../../ranking/scores';
 import { nameFields, nameLines } from '../nameLines';
 import { silencedUntil } from '../staff/silences';
-import { type Channel, isInfluencer, isStaff, lockedFor } from './channels';
+import { type Channel, isInfluencer, lockedFor } from './channels';
 
 interface ChatChoices {
   /** Null until the player has chosen: then the first tag of the name line is shown. */
@@ -34,8 +34,7 @@ export function chatTags(backEnd: BackEnd, account: Account): string[] {
 
 export function authorsOf(backEnd: BackEnd, accountIds: Iterable<number>): Map<number, Author> {
   const ids = [...new Set(accountIds)];
-  const podium = podiumPlaces(backEnd);
-  const lines = nameLines(backEnd, ids, (id) => podium.get(id) ?? 0);
+  const lines = nameLines(backEnd, ids, podiumPlaces(backEnd));
   return new Map(
     ids.map((id) => {
       const account = accountById(backEnd, id);
@@ -47,7 +46,7 @@ export function authorsOf(backEnd: BackEnd, accountIds: Iterable<number>): Map<n
         n: publicName(account),
         g: gold || undefined,
         gt: gt || undefined,
-        r: isStaff(account) && isKnownTag(account.role) ? account.role : undefined,
+        r: staffRole(account) && isKnownTag(account.role) ? account.role : undefined,
         tg: shown,
         cl: clanTag ? clan : undefined,
         pd: pod || undefined,
@@ -76,6 +75,6 @@ export function selfIn(backEnd: BackEnd, channel: Channel, account: Account, qui
     post: why === null,
     ...(why && { why: why.text, i18n: { why: why.key } }),
     mute: mute || undefined,
-    md: (isPublic && isStaff(account)) || undefined,
+    md: (isPublic && staffRole(account) !== null) || undefined,
   };
 }

@@ -47,7 +47,7 @@ function pageOf(backEnd: BackEnd, player: Account) {
   const look = profileCarOf(backEnd, player);
   const place = player.hideRank ? 0 : rankingFields(backEnd, id).pod;
   return {
-    ...nameLines(backEnd, [id], () => place).get(id),
+    ...nameLines(backEnd, [id], new Map([[id, place]])).get(id),
     name: player.name,
     look,
     perf: look && carPerfOf(backEnd, id, look.model),
@@ -94,8 +94,11 @@ export const publicProfileRoutes = {
       if (player.id === account.id) throw refuse(reason('like.self'));
       const isNew = addLike(backEnd, account.id, player.id);
       if (isNew) tellLiked(backEnd, player.id);
-      const again = isNew ? undefined : worded({ msg: reason('like.again') });
-      return { likes: likesOf(backEnd, player.id), repeat: !isNew, msg: again?.msg, i18n: again?.i18n };
+      return {
+        likes: likesOf(backEnd, player.id),
+        repeat: !isNew,
+        ...(!isNew && worded({ msg: reason('like.again') })),
+      };
     },
   }),
 };

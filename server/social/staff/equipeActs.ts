@@ -7,7 +7,7 @@ import {
   SILENCE_KINDS,
   SILENCE_TERMS,
 } from '@/social/staff/staffRecords';
-import { type Account, accountById, accountByName } from '../../account/accounts';
+import { type Account, accountById, accountByName, type StaffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField, text, wholeNumber } from '../../http/fields';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
@@ -16,7 +16,7 @@ import { DAY_MS, dayStart, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import { channelCalled } from '../chat/channels';
 import { type Line, lineById } from '../chat/lines/chatLines';
 import { endSilenceBy, removeName, returnName, silence, warn, withdraw } from './measures';
-import { type Actor, guardOf, isAdministration, POWERS, type StaffRole } from './ranks';
+import { type Actor, guardOf, isAdministration, POWERS } from './ranks';
 import { countActs } from './staffLog';
 import { warningsOf } from './warnings';
 

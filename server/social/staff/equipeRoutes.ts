@@ -7,14 +7,14 @@ import {
   REASON_LENGTH,
   SILENCE_KINDS,
 } from '@/social/staff/staffRecords';
-import { type Account, accountByName } from '../../account/accounts';
+import { type Account, accountByName, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField } from '../../http/fields';
 import { defineReasons, Refusal, refuse, type Worded, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { actOn, askedFor, equipeAct, LOGGED_AS, lineMeant, quotaOf, targetOf } from './equipeActs';
 import { lookAt, NOBODY } from './equipeLook';
-import { POWERS, staffRole } from './ranks';
+import { POWERS } from './ranks';
 import { logged, noteForged, sharedLog } from './staffLog';
 
 const reason = defineReasons({ 'staff.noRole': 'Sua conta não tem cargo na equipe agora.' });

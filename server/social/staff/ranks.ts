@@ -1,12 +1,9 @@
 // Who may do what to whom. It is asked at every act, so a role that was taken away ends at once.
-import { isOneOf } from '@/base/fields';
 import { type ActorRole, SILENCE_TERMS, type SilenceTerm } from '@/social/staff/staffRecords';
-import { type Account, STAFF_ROLES } from '../../account/accounts';
+import { type Account, type StaffRole, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason } from '../../http/reasons';
 import { isMember } from './suporte/members';
-
-export type StaffRole = (typeof STAFF_ROLES)[number];
 
 interface Powers {
   durs: readonly SilenceTerm[];
@@ -34,10 +31,6 @@ const reason = defineReasons({
   'staff.owner': 'É uma conta do dono do jogo.',
   'staff.rank': 'Quem tem cargo igual ou maior só responde à administração.',
 });
-
-export function staffRole({ role }: Account): StaffRole | null {
-  return isOneOf(role, STAFF_ROLES) ? role : null;
-}
 
 export const isAdministration = ({ role }: Actor): boolean => role === 'admin' || role === 'ceo' || role === 'panel';
 

@@ -1,34 +1,31 @@
 // What driving from inside costs besides its frames: shaders compiled in sight, and what cabins leave on the GPU.
-import { perfInfo } from '@/render/GameRenderer';
 import type { SceneParams } from '../../scene';
 import type { Drive } from '../Drive';
 import { applySetups, distanceOfZone, enterRace } from '../race';
-import { programWatch } from './measurements';
+import { APPROACH_M, heldBy, programWatch } from './measurements';
 
-const FRAMES = { dry: 120, wet: 240, place: 180 } as const;
-/** Far enough before a stretch for it to be streamed in as it would be in a race. */
-const APPROACH_M = 200;
+const DRIVE_S = { dry: 2, wet: 4, place: 3 } as const;
 const CABINS = { settling: 2, counted: 20 } as const;
 
 /** A solo race from inside, into the rain and through a tunnel. Answers the programs that were compiled on the way. */
 export async function cabinShaders(drive: Drive, params: SceneParams) {
   const { game } = drive;
   await enterRace(drive, params, true);
-  for (let frame = 0; frame < FRAMES.dry; frame++) await drive.frame(true);
+  await drive.play(DRIVE_S.dry);
   await applySetups(drive, params);
   await drive.frame(true);
   const { late, look } = programWatch(drive);
-  const play = async (frames: number, rain: number) => {
-    for (let frame = 0; frame < frames; frame++) {
-      game.weather.rainK = rain;
-      await drive.frame(true);
+  const playIn = (rain: number, seconds: number) => {
+    game.weather.rainK = rain;
+    return drive.play(seconds, () => {
       look();
-    }
+      game.weather.rainK = rain;
+    });
   };
-  await play(FRAMES.dry, 0);
-  await play(FRAMES.wet, 1);
+  await playIn(0, DRIVE_S.dry);
+  await playIn(1, DRIVE_S.wet);
   game.worldDistance = Math.max(game.worldDistance, distanceOfZone(game.route, 'tunnel') - APPROACH_M);
-  await play(FRAMES.place, 1);
+  await playIn(1, DRIVE_S.place);
   return { late };
 }
 
@@ -47,8 +44,7 @@ export async function resourcesOverCabins(drive: Drive, params: SceneParams) {
       await drive.until(() => cockpit.cabin.build === null && cockpit.shown);
       await drive.frame(true);
     }
-    const { geometries, textures, programs } = perfInfo(game.renderer);
-    return { geometries, textures, programs };
+    return heldBy(drive);
   };
   return { before: await afterCabins(CABINS.settling), after: await afterCabins(CABINS.counted) };
 }

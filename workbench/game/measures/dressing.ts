@@ -8,15 +8,14 @@ import { compactBatches } from '@/render/batch/hostedBatches';
 import type { SceneParams } from '../../scene';
 import type { Drive } from '../Drive';
 import { dressedLook } from './dressedLook';
-import { shaderTour } from './measurements';
+import { MENU_WARM_S, shaderTour } from './measurements';
 
 /** In a race only an owned strap is shown. */
 const OWNED = ['tow:red'];
 /** Both counts end on the same model in the same kit. */
 const CHANGES = { settling: 36, counted: 108 } as const;
-const MENU_WARM_S = 20;
 /** The warm-up's batches are given back a few at a time, which would hide a leak of the same size. */
-const SAMPLES_GONE_FRAMES = 700;
+const SAMPLES_GONE_S = 12;
 
 async function wear(drive: Drive, look: CarLook): Promise<void> {
   const { player } = drive.game;
@@ -50,12 +49,11 @@ export async function resourcesOverDressing(drive: Drive) {
     finishAllJobs();
     return { ...game.renderer.renderer.info.memory };
   };
-  // In the garage, on a road that stands still: traffic and road pieces would come and go in the count.
-  Object.defineProperty(game, 'worldDistance', { get: () => 0, set: () => undefined });
+  drive.stopRoad();
   await drive.advance(MENU_WARM_S);
   await drive.clock.runUntil(openGarage(game));
   await drive.draw();
-  for (let frame = 0; frame < SAMPLES_GONE_FRAMES; frame++) await drive.frame(true);
+  await drive.play(SAMPLES_GONE_S);
   await heldAfter(CHANGES.settling);
   compactBatches(game.renderer);
   return { before: await heldAfter(CHANGES.settling), after: await heldAfter(CHANGES.counted) };

@@ -21,12 +21,12 @@ import type { Drive } from '../Drive';
 import { applySetups, distanceOfZone, enterRace } from '../race';
 import startPursuit from '../setups/pursuit';
 
-const FRAMES = { warmUp: 900, measured: 600 } as const;
+const FRAMES_S = { warmUp: 15, measured: 10 } as const;
 const TOUR_S = { start: 4, approach: 5, nitro: 2, crash: 2 } as const;
 /** Far enough before a stretch for it to be streamed in as it would be in a race. */
-const APPROACH_M = 200;
+export const APPROACH_M = 200;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
-const MENU_WARM_S = 20;
+export const MENU_WARM_S = 20;
 const BOT_RUN = {
   frames: 3600,
   options: { police: true, traffic: 'normal', slow: 1, obstacles: false },
@@ -34,19 +34,18 @@ const BOT_RUN = {
 } as const;
 const LEAK_RUNS = { settling: 10, counted: 10, raceS: 1, menuS: 1 } as const;
 
-async function play(drive: Drive, seconds: number, afterFrame?: () => void): Promise<void> {
-  for (let frames = seconds * 60; frames > 0; frames--) {
-    await drive.frame(true);
-    afterFrame?.();
-  }
-}
-
 const pressNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
 
 const UNDRAWN_BETWEEN_LOOKS_S = 0.5;
 
 function crashAhead({ game }: Drive): void {
   crash(game, { x: game.player.x + 1, z: -3 });
+}
+
+/** What the GPU holds. */
+export function heldBy({ game }: Drive) {
+  const { geometries, textures, programs } = perfInfo(game.renderer);
+  return { geometries, textures, programs };
 }
 
 /** Names each program that the engine has gained since the last look, by a material that uses it. */
@@ -77,7 +76,7 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
   const { game } = drive;
   const switchTo = oneOf(params.text('switchTo', ''), QUALITY_TIERS, null);
   if (switchTo) await drive.clock.runUntil(perfBenchQuality(game, { quality: switchTo, lite: false }));
-  await play(drive, params.number('menu', 0));
+  await drive.play(params.number('menu', 0));
   await enterRace(drive, params, true);
   const { late, look } = programWatch(drive);
   const seen = { pursuit: false, tunnel: false, nitro: false, crash: false };
@@ -90,19 +89,19 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
     seen.crash ||= game.state === 'crashing';
   };
 
-  await play(drive, TOUR_S.start, watch);
+  await drive.play(TOUR_S.start, watch);
   startPursuit(drive, params);
   game.player.boost = 1;
   pressNitro('keydown');
-  await play(drive, TOUR_S.nitro, watch);
+  await drive.play(TOUR_S.nitro, watch);
   pressNitro('keyup');
   for (const startM of ['city', 'tunnel'].map((zone) => distanceOfZone(game.route, zone)).sort((a, b) => a - b)) {
     // The road alone jumps ahead: the server would refuse a run that claimed those metres.
     game.worldDistance = Math.max(game.worldDistance, startM - APPROACH_M);
-    await play(drive, TOUR_S.approach, watch);
+    await drive.play(TOUR_S.approach, watch);
   }
   crashAhead(drive);
-  await play(drive, TOUR_S.crash, watch);
+  await drive.play(TOUR_S.crash, watch);
   return { late, seen };
 }
 
@@ -143,10 +142,10 @@ export async function frameCosts(drive: Drive, params: SceneParams) {
     if (game.police.status !== 'pursuit') startPursuit(drive, params);
     if (game.worldDistance > end) game.worldDistance = start;
   };
-  await play(drive, FRAMES.warmUp / 60, stayInScene);
+  await drive.play(FRAMES_S.warmUp, stayInScene);
   drive.clock.realWithinFrame = true;
   Object.assign(game.loop, { frame: measuredFrame });
-  await play(drive, FRAMES.measured / 60, stayInScene);
+  await drive.play(FRAMES_S.measured, stayInScene);
   Object.assign(game.loop, { frame });
   if (game.state !== 'running') throw new Error(`The race ended early, in state "${game.state}".`);
   return costs;
@@ -157,22 +156,21 @@ export async function raceAndReturn(drive: Drive, params: SceneParams): Promise<
   const seed = params.number('seed', 1);
   drive.game.warm.nextSolo = withRandom(seededRandom(seed), () => new RouteGenerator(soloRouteOptions()));
   await enterRace(drive, params);
-  await play(drive, LEAK_RUNS.raceS);
+  await drive.play(LEAK_RUNS.raceS);
   crashAhead(drive);
   await drive.until(({ state }) => state === 'gameover');
   toMenu(drive.game);
   resetRoute(drive.game, { seed });
-  await play(drive, LEAK_RUNS.menuS);
+  await drive.play(LEAK_RUNS.menuS);
 }
 
 /** What the GPU holds in the menu once the caches have filled, and again ten runs later. */
 export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
   const afterRuns = async (runs: number) => {
     for (let run = 0; run < runs; run++) await raceAndReturn(drive, params);
-    const { geometries, textures, programs } = perfInfo(drive.game.renderer);
-    return { geometries, textures, programs };
+    return heldBy(drive);
   };
-  const idleInMenu = () => play(drive, params.number('menu', 0));
+  const idleInMenu = () => drive.play(params.number('menu', 0));
   await idleInMenu();
   // The studio for the cars' pictures is built in the menu too, but only after the first race.
   await afterRuns(1);
@@ -183,20 +181,16 @@ export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
 /** What the GPU holds at the summary's petrol station: at first, ten visits later, and with the station disposed. */
 export async function resourcesOverSummaries(drive: Drive, params: SceneParams) {
   const { game } = drive;
-  const held = () => {
-    const { geometries, textures, programs } = perfInfo(game.renderer);
-    return { geometries, textures, programs };
-  };
   const afterVisits = async (visits: number) => {
     for (let visit = 0; visit < visits; visit++) {
       leaveBackdrop(game);
       renderFrame(game.renderer);
       await drive.until(({ backdrop }) => backdrop.on);
-      await play(drive, LEAK_RUNS.menuS);
+      await drive.play(LEAK_RUNS.menuS);
     }
-    return held();
+    return heldBy(drive);
   };
-  await play(drive, MENU_WARM_S);
+  await drive.play(MENU_WARM_S);
   await enterRace(drive, params);
   crashAhead(drive);
   const first = await afterVisits(LEAK_RUNS.settling);
@@ -205,7 +199,7 @@ export async function resourcesOverSummaries(drive: Drive, params: SceneParams) 
   if (!stage) throw new Error('The summary has no backdrop.');
   const station = stage.stats();
   stage.dispose();
-  return { first, last, disposed: held(), station };
+  return { first, last, disposed: heldBy(drive), station };
 }
 
 /** The game's own bot drives trainings with police, in any traffic that comes. A crash starts the next one. */

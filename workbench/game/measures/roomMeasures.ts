@@ -1,12 +1,11 @@
 // What the other players' cars cost: a whole room that arrives at once, and strangers who come and go for hours.
-import { perfInfo } from '@/render/GameRenderer';
 import { setMpLiteAuto } from '@/render/quality/gfxOptions';
 import type { SceneParams } from '../../scene';
 import { realNow } from '../BenchClock';
 import type { Drive } from '../Drive';
 import { FullRoom, stranger } from '../FullRoom';
 import { enterRace } from '../race';
-import { programWatch } from './measurements';
+import { heldBy, programWatch } from './measurements';
 
 const FRAME_S = 1 / 60;
 const OTHERS = 15;
@@ -63,9 +62,7 @@ export async function resourcesOverStrangers(drive: Drive, params: SceneParams) 
   const half = params.number('strangers', 600) / 2;
   game.settings.othersFade = '50';
   await enterRace(drive, params);
-  // On a road that stands still: new road and its signs would come and go in the count.
-  const { worldDistance } = game;
-  Object.defineProperty(game, 'worldDistance', { get: () => worldDistance, set: () => undefined });
+  drive.stopRoad();
   game.traffic.densityScale = 0;
   const room = new FullRoom(game, []);
   drive.beforeFrame = () => room.report(FRAME_S);
@@ -74,17 +71,16 @@ export async function resourcesOverStrangers(drive: Drive, params: SceneParams) 
     const visitors = Array.from({ length: VISIT.players }, () => stranger(met++));
     for (const visitor of visitors) room.join(visitor);
     await drive.until(() => remotes.cars.every(({ pending }) => !pending), VISIT.mostS);
-    for (let frame = 0; frame < VISIT.seenS / FRAME_S; frame++) await drive.frame(true);
+    await drive.play(VISIT.seenS);
     for (const { id } of visitors) room.leave(id);
   };
   const heldAfter = async (strangers: number) => {
     for (let count = 0; count < strangers; count += VISIT.players) await meet();
-    for (let frame = 0; frame < 120; frame++) await drive.frame(true);
+    await drive.play(2);
     // What a first collection finalises only goes with the second.
     for (let pass = 0; pass < 2; pass++) (globalThis as { gc?: () => void }).gc?.();
-    const { geometries, textures, programs } = perfInfo(game.renderer);
     const { memory } = performance as Performance & { memory?: { usedJSHeapSize: number } };
-    return { geometries, textures, programs, heapMb: (memory?.usedJSHeapSize ?? 0) / 2 ** 20 };
+    return { ...heldBy(drive), heapMb: (memory?.usedJSHeapSize ?? 0) / 2 ** 20 };
   };
   return { before: await heldAfter(half), after: await heldAfter(half) };
 }

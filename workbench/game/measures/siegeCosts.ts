@@ -8,11 +8,10 @@ import type { Settings } from '@/shell/settings/settings';
 import type { SceneParams } from '../../scene';
 import { realNow } from '../BenchClock';
 import type { Drive } from '../Drive';
+import { MENU_WARM_S } from './measurements';
 
-/** Long enough for the menu's warm-ups, which would otherwise count as the siege's. */
-const MENU_WARM_S = 20;
 /** The warm-up's samples stay until they have been drawn for a while. */
-const SAMPLES_GONE_FRAMES = 400;
+const SAMPLES_GONE_S = 7;
 const LOOK_EVERY_S = 0.5;
 const BUILDS = 5;
 const CHANGES = { settling: 6, counted: 20 } as const;
@@ -69,7 +68,7 @@ export async function siegeCosts(drive: Drive) {
   const { game } = drive;
   choose(drive, 'chase');
   await drive.advance(MENU_WARM_S);
-  for (let frame = 0; frame < SAMPLES_GONE_FRAMES; frame++) await drive.frame(true);
+  await drive.play(SAMPLES_GONE_S);
   await enterSiege(drive);
   const { late, look } = lateProgramWatch(drive);
   const most = { calls: 0, triangles: 0 };
@@ -97,8 +96,7 @@ export async function resourcesOverSieges(drive: Drive, _params: SceneParams) {
     const { memory, programs } = game.renderer.renderer.info;
     return { ...memory, programs: programs?.length ?? 0 };
   };
-  // On a road that stands still: traffic and road pieces would come and go in the count.
-  Object.defineProperty(game, 'worldDistance', { get: () => 0, set: () => undefined });
+  drive.stopRoad();
   game.warm.bootAt = Number.POSITIVE_INFINITY;
   await drive.advance(MENU_WARM_S);
   return { before: await heldAfter(CHANGES.settling), after: await heldAfter(CHANGES.counted) };

@@ -1,5 +1,5 @@
 // Cars from the driver's eye, side by side, each with its own body around it.
-import { Matrix4, type Object3D, PerspectiveCamera } from 'three';
+import { Matrix4, type Object3D, PerspectiveCamera, type Scene as Stage } from 'three';
 import { once } from '@/base/loading/once';
 import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
@@ -30,6 +30,7 @@ import { type SkyEnvironment, setSkyTheme, updateSky } from '@/scenery/sky/SkyEn
 import type { Scene, SceneParams } from '../../scene';
 import { addKitRoad } from '../../scenery/kitViews';
 import { nightStage } from '../../scenery/nightStage';
+import { drawIntoCell } from '../../stage';
 
 const LANE_X = 1.8;
 const RED = 0xf03a3a;
@@ -84,6 +85,45 @@ function sitDown(camera: PerspectiveCamera, { layout }: InteriorParts, aspect: n
   camera.updateMatrixWorld();
 }
 
+/** With its body as the driver sees it, and the bench that passengers bring. Answers how to take it all away again. */
+function parkCar(stage: Stage, spec: CarSpec, detail: CabinDetail, params: SceneParams) {
+  const cabin = cabinOf(spec, detail, params);
+  const { layout, root } = cabin;
+  stage.add(root);
+  const rearSeat = planSeats(spec, layout).seats.find(({ role }) => role === 'rearL');
+  const bench = rearSeat && params.flag('bench') && buildRearBench(layout, rearSeat.hip.z, rearSeat.hip.y, RED);
+  if (bench) root.add(bench.group);
+  const look = { ...sanitizeLook({ ...spec.signature, model: spec.id }, lookSwitches()), model: spec.id };
+  const car = params.flag('body', true) ? buildPlayerModel(look, 'low') : null;
+  const body = new BodyFlattener();
+  if (car) {
+    stage.add(car.group);
+    car.glow.visible = car.reflection.visible = false;
+    body.apply(car, layout);
+  }
+  const leave = (): void => {
+    body.restore();
+    root.removeFromParent();
+    if (bench) bench.dispose();
+    cabin.dispose();
+    car?.group.removeFromParent();
+    if (car) disposeCarModel(car);
+  };
+  return { cabin, leave };
+}
+
+function lightCabin({ glows }: InteriorParts, camera: PerspectiveCamera): void {
+  aimCabinLight(new Matrix4(), camera);
+  clearGlows();
+  for (const [slot, { a, b, radius, color, k }] of glows.entries()) setGlow(slot, a, b, radius, color, k);
+}
+
+function modelsAskedFor(params: SceneParams): string[] {
+  const listed = params.text('models', '').split('+').filter(Boolean);
+  const from = params.number('from', 0);
+  return listed.length > 0 ? listed : Object.keys(CAR_SPECS).slice(from, from + params.number('count', 25));
+}
+
 export default {
   about:
     `Cars from the driver's eye: models, or from and count; columns, tier, look (${Object.keys(LOOKS).join(', ')}), ` +
@@ -96,56 +136,22 @@ export default {
     const { scene, renderer: engine } = renderer;
     scene.add(highway(env));
 
-    const listed = params.text('models', '').split('+').filter(Boolean);
-    const from = params.number('from', 0);
-    const models = listed.length > 0 ? listed : Object.keys(CAR_SPECS).slice(from, from + params.number('count', 25));
+    const models = modelsAskedFor(params);
     const columns = params.number('columns', Math.ceil(Math.sqrt(models.length)));
     const rows = Math.ceil(models.length / columns);
-    const [width, height] = [Math.floor(innerWidth / columns), Math.floor(innerHeight / rows)];
     // One car is drawn as the game draws it; many go without its effects.
     const alone = models.length === 1;
     const camera = alone ? renderer.camera : new PerspectiveCamera(57, 1, 0.15, 900);
     camera.near = 0.15;
-    const body = new BodyFlattener();
     engine.setRenderTarget(null);
-    engine.setScissorTest(!alone);
-    for (const [i, model] of models.entries()) {
-      const spec = CAR_SPECS[model];
-      const cabin = cabinOf(spec, DETAILS[tier], params);
-      const look = { ...sanitizeLook({ ...spec.signature, model }, lookSwitches()), model };
-      const car = params.flag('body', true) ? buildPlayerModel(look, 'low') : null;
-      scene.add(cabin.root);
-      const rearSeat = planSeats(spec, cabin.layout).seats.find(({ role }) => role === 'rearL');
-      const bench =
-        rearSeat && params.flag('bench') && buildRearBench(cabin.layout, rearSeat.hip.z, rearSeat.hip.y, RED);
-      if (bench) cabin.root.add(bench.group);
-      if (car) {
-        scene.add(car.group);
-        car.glow.visible = car.reflection.visible = false;
-        body.apply(car, cabin.layout);
-      }
-      sitDown(camera, cabin, width / height, params.text<keyof typeof LOOKS>('look', 'ahead'));
-      aimCabinLight(new Matrix4(), camera);
-      clearGlows();
-      for (const [slot, { a, b, radius, color, k }] of cabin.glows.entries()) setGlow(slot, a, b, radius, color, k);
+    for (const [nth, model] of models.entries()) {
+      const { cabin, leave } = parkCar(scene, CAR_SPECS[model], DETAILS[tier], params);
+      const aspect = alone ? innerWidth / innerHeight : drawIntoCell(engine, nth, columns, rows);
+      sitDown(camera, cabin, aspect, params.text<keyof typeof LOOKS>('look', 'ahead'));
+      lightCabin(cabin, camera);
       if (alone) renderFrame(renderer);
-      else {
-        const at = [
-          (i % columns) * width,
-          innerHeight - (Math.floor(i / columns) + 1) * height,
-          width - 2,
-          height - 2,
-        ] as const;
-        engine.setViewport(...at);
-        engine.setScissor(...at);
-        engine.render(scene, camera);
-      }
-      body.restore();
-      cabin.root.removeFromParent();
-      if (bench) bench.dispose();
-      cabin.dispose();
-      car?.group.removeFromParent();
-      if (car) disposeCarModel(car);
+      else engine.render(scene, camera);
+      leave();
     }
     engine.setScissorTest(false);
     return models.join(' ');

@@ -11,14 +11,11 @@ import { lookSwitches, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { brakeMat } from '@/cars/paint/lampMaterials';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
-import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import { PART_SETS } from '../../cars/partSets';
 import type { Scene, SceneParams } from '../../scene';
-import { plainRenderer } from '../../stage';
 
 const NUMBER_FIELDS = new Set(['rimSize', 'offset', 'cb', 'esc', 'k3']);
-
-let studio: CarStudio | undefined;
 
 function lookOf(params: SceneParams): CarLook {
   const [model, paint] = params.text('model', LOOK_DEFAULTS.model).split(':');
@@ -49,19 +46,13 @@ export default {
   async show(params) {
     await Promise.all([loadSimplifier(), loadUniqueParts()]);
     setEscapeKitsFlag(true);
-    const renderer = plainRenderer();
     const tier = params.text<CarTier>('tier', 'high');
     const car = buildPlayerModel(lookOf(params), tier, { density: params.text<CarTier>('density', tier) });
     if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);
     if (params.flag('brake')) for (const lamp of car.tailLights) lamp.material = brakeMat;
-    car.glow.visible = car.reflection.visible = params.flag('halo');
     updateRgb(params.number('time', 0));
-
-    studio ??= new CarStudio(renderer);
-    const view = params.text<StudioView>('view', 'frontQuarter');
-    await studio.photograph(car, view, params.text<StudioLight>('light', 'studio'), params.number('zoom', 1));
+    const drawn = await photographCar(car, params);
     disposeCarModel(car);
-    const { calls, triangles } = renderer.info.render;
-    return { calls, triangles };
+    return drawn;
   },
 } satisfies Scene;

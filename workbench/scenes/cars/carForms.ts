@@ -9,15 +9,14 @@ import { makeNeonFx, setNeonFxTime } from '@/cars/effects/neonFx';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { updateRgb } from '@/cars/paint/paintClock';
-import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import { liteCar } from '../../cars/liteCar';
 import type { Scene } from '../../scene';
-import { plainRenderer } from '../../stage';
 
 interface Form {
   look?: Partial<CarLook>;
   build?: (look: CarLook) => BuiltCar;
-  light?: StudioLight;
+  light?: 'night';
   zoom?: number;
 }
 
@@ -55,8 +54,6 @@ const FORMS: Record<string, Form> = {
   tempestadeLaser: laser('tempestade'),
 };
 
-let studio: CarStudio | undefined;
-
 export default {
   about: `One car in one form (${Object.keys(FORMS).join(', ')}): form, model, view, time`,
   reusable: true,
@@ -66,18 +63,13 @@ export default {
     const model = params.text('model', LOOK_DEFAULTS.model);
     const look: CarLook = { ...LOOK_DEFAULTS, paint: 'red', neon: 'off', model, ...form.look };
     const car = form.build?.(look) ?? buildPlayerModel(look, 'mid');
-    car.glow.visible = car.reflection.visible = false;
     const cloud = makeNeonFx(car.neonFx, car.width, car.length);
     if (cloud) car.group.add(cloud);
     const seconds = params.number('time', 3);
     updateRgb(seconds);
     setNeonFxTime(seconds);
-
-    const renderer = plainRenderer();
-    studio ??= new CarStudio(renderer);
-    await studio.photograph(car, params.text<StudioView>('view', 'frontQuarter'), form.light ?? 'studio', form.zoom);
+    const drawn = await photographCar(car, params, form);
     disposeCarModel(car);
-    const { calls, triangles } = renderer.info.render;
-    return { calls, triangles };
+    return drawn;
   },
 } satisfies Scene;

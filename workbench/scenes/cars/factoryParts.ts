@@ -8,13 +8,10 @@ import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
-import { CarStudio, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import type { Scene } from '../../scene';
-import { plainRenderer } from '../../stage';
 
 const EVERY_PART = Object.fromEntries(UNICA_SLOTS.map((slot) => [slot, UNICA]));
-
-let studio: CarStudio | undefined;
 
 export default {
   about: 'A car in all its factory parts: model, view, tier, zoom, paint, colour (of the parts)',
@@ -35,10 +32,7 @@ export default {
     };
     const car = buildPlayerModel(look, params.text<CarTier>('tier', 'mid'));
     if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);
-    car.glow.visible = car.reflection.visible = false;
-
-    studio ??= new CarStudio(plainRenderer());
-    await studio.photograph(car, params.text<StudioView>('view', 'frontQuarter'), 'studio', params.number('zoom', 1));
+    await photographCar(car, params);
     disposeCarModel(car);
     return { failures: uniqueFailures.length };
   },

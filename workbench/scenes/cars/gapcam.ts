@@ -9,13 +9,10 @@ import { GAPCAM_DEFAULT } from '@/cars/look/accessoryCodes';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { fitGapcam, loadGapcamParts, puffGapcam, setGapcamLod, swingGapcam } from '@/cockpit/gapcam/gapcamDoor';
 import type { GapcamInst } from '@/cockpit/gapcam/gapcamModel';
-import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import type { Scene } from '../../scene';
-import { plainRenderer } from '../../stage';
 
 const STEP_S = 1 / 60;
-
-let studio: CarStudio | undefined;
 
 function measured({ mount: { len, pitch, base, cups } }: GapcamInst) {
   return { len: len.toFixed(2), deg: Math.round((pitch * 180) / Math.PI), base, cups: cups.map(({ pos }) => pos.y) };
@@ -31,7 +28,6 @@ export default {
     const signature = { ...CAR_SPECS[model].signature, neon: 'off', wing: params.text('wing', 'stock') };
     const look: CarLook = { ...LOOK_DEFAULTS, paint: 'silver', ...signature, model } as CarLook;
     const car = buildPlayerModel(look, params.text<CarTier>('tier', 'mid'));
-    car.glow.visible = car.reflection.visible = false;
     const pole = fitGapcam(car, params.text('gc', GAPCAM_DEFAULT), params.text('gt', '') || null);
     if (!pole) throw new Error('There is no pole with this code');
     for (let at = 0; at < 1; at += STEP_S) {
@@ -39,9 +35,7 @@ export default {
     }
     puffGapcam(pole, STEP_S, false);
     setGapcamLod(pole, params.number('lod', 0) as GapcamInst['lod']);
-    studio ??= new CarStudio(plainRenderer());
-    const view = params.text<StudioView>('view', 'deck');
-    await studio.photograph(car, view, params.text<StudioLight>('light', 'studio'), params.number('zoom', 1));
+    await photographCar(car, params, { view: 'deck' });
     disposeCarModel(car);
     return measured(pole);
   },

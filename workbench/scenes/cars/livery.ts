@@ -11,14 +11,11 @@ import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { EVERY_FACE, stickerFields, stripeFields } from '../../../tests/support/cars/liveries';
-import { CarStudio, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import type { Scene, SceneParams } from '../../scene';
-import { plainRenderer } from '../../stage';
 
 /** Long enough for a strap to settle in the wind. */
 const SETTLE_SECONDS = 5;
-
-let studio: CarStudio | undefined;
 
 function lookOf(params: SceneParams): CarLook {
   const stickers = params.text('stickers', '');
@@ -48,11 +45,8 @@ export default {
     const strap = livery.module?.ensureTowStrap(car, look.ts || null, false);
     if (strap) livery.module?.animateTowStrap(strap, SETTLE_SECONDS, params.number('speed', 0), 0, false);
     if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);
-    car.glow.visible = car.reflection.visible = false;
     await car.decals?.ready;
-
-    studio ??= new CarStudio(plainRenderer());
-    await studio.photograph(car, params.text<StudioView>('view', 'frontQuarter'), 'studio', params.number('zoom', 1));
+    await photographCar(car, params);
     disposeCarModel(car);
   },
 } satisfies Scene;

@@ -10,7 +10,7 @@ import { loadTrunkModels, TrunkInterior } from '@/economy/trunk/model/TrunkInter
 import { buildTrunkCase } from '@/economy/trunk/model/trunkCase';
 import { cutTrunkLid } from '@/economy/trunk/model/trunkLid';
 import type { TrunkStuff } from '@/economy/trunk/trunkStuff';
-import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import { photographCar } from '../../cars/CarStudio';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 
@@ -35,23 +35,18 @@ const BARE: TrunkStuff = {
   containers: [],
 };
 
-let studio: CarStudio | undefined;
-
 export default {
   about:
     'A car with its trunk: model, open (0 to 1), view (deck, trunk and those of the scene car), bare, light, paint',
   reusable: true,
   async show(params) {
     const [models] = await Promise.all([loadTrunkModels(), loadSimplifier(), loadUniqueParts()]);
-    const renderer = plainRenderer();
     const model = params.text('model', LOOK_DEFAULTS.model);
     const look = { ...LOOK_DEFAULTS, ...CAR_SPECS[model].signature, model };
     const car = buildPlayerModel(
       { ...look, paint: params.text('paint', look.paint) },
       params.text<CarTier>('tier', 'mid'),
     );
-    car.glow.visible = car.reflection.visible = false;
-
     const open = params.number('open', 1);
     const options = { low: params.flag('low'), calm: true };
     let lid = cutTrunkLid(car) ?? buildTrunkCase(car);
@@ -67,15 +62,12 @@ export default {
     interior?.setOpen(open);
     lid.setOpen(open);
 
-    studio ??= new CarStudio(renderer);
-    const view = params.text<StudioView>('view', 'deck');
     // The trunk would ask for it only while its first picture is drawn.
-    renderer.localClippingEnabled = true;
-    await studio.photograph(car, view, params.text<StudioLight>('light', 'studio'));
-    const { calls, triangles } = renderer.info.render;
+    plainRenderer().localClippingEnabled = true;
+    const drawn = await photographCar(car, params, { view: 'deck' });
     interior?.dispose();
     lid.dispose();
     disposeCarModel(car);
-    return { calls, triangles, lid: lid.isCase ? 'case' : lid.winged ? 'winged' : 'cut' };
+    return { ...drawn, lid: lid.isCase ? 'case' : lid.winged ? 'winged' : 'cut' };
   },
 } satisfies Scene;

@@ -13,7 +13,7 @@ import { SHOP_TAKES } from '../../pictures/shopPictures';
 import { SOUND_SUBJECTS, soundPartPicture } from '../../pictures/soundPictures';
 import { STAGE_TAKES } from '../../pictures/stagePictures';
 import { wheelPicture } from '../../pictures/wheelPictures';
-import { offerFile } from '../../remote';
+import { offerPicture } from '../../remote';
 import type { Scene } from '../../scene';
 import { stageCanvas } from '../../stage';
 
@@ -44,16 +44,12 @@ for (const { slot, item, code } of SOUND_KITS) {
 for (const [path, take] of [...SHOP_TAKES, ...STAGE_TAKES]) TAKES.set(path, take);
 TAKES.set('shop/gift-roleta', giftPicture);
 
-async function offerPicture(path: string, picture: HTMLCanvasElement): Promise<void> {
-  const file = await fetch(picture.toDataURL('image/webp', WEBP_QUALITY));
-  offerFile(`${path}.webp`, new Uint8Array(await file.arrayBuffer()));
-}
-
 /** An icon or a pile of gems is rendered for dense screens, and halved for the others. */
-async function offerFiles(path: string, picture: HTMLCanvasElement): Promise<void> {
-  if (!path.startsWith('ico3d/') && !path.includes('gempack')) return offerPicture(path, picture);
-  await offerPicture(`${path}@2x`, picture);
-  await offerPicture(path, resized(picture, { width: picture.width / 2, height: picture.height / 2 }));
+function offerFiles(path: string, picture: HTMLCanvasElement): void {
+  const isHalved = path.startsWith('ico3d/') || path.includes('gempack');
+  offerPicture(`${path}${isHalved ? '@2x' : ''}.webp`, picture, WEBP_QUALITY);
+  const half = { width: picture.width / 2, height: picture.height / 2 };
+  if (isHalved) offerPicture(`${path}.webp`, resized(picture, half), WEBP_QUALITY);
 }
 
 export default {
@@ -70,7 +66,7 @@ export default {
     for (const [nth, [path, take]] of takes.entries()) {
       const picture = await take(studio);
       sheet.drawImage(picture, SHEET.cellWidth * (nth % columns), SHEET.cellHeight * Math.floor(nth / columns));
-      if (params.flag('files')) await offerFiles(path, picture);
+      if (params.flag('files')) offerFiles(path, picture);
     }
     return { pictures: takes.length };
   },

@@ -8,11 +8,12 @@ import type { AchievementRarity } from '@/progress/achievements/achievementRecor
 import { openMedal, stillDataUrl } from '@/progress/achievements/medalStage';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
-import { offerFile } from '../../remote';
+import { offerStill } from '../../remote';
 import type { Scene } from '../../scene';
 import { showBarePage } from '../../screens/backdrop';
 
 const GLYPHS = ['run', 'nitro', 'escape', 'win'] as const;
+const STILL_QUALITY = 0.86;
 const OPTIONS = { quality: 'high', calm: false, photo: false } as const;
 
 function demoItem(r: AchievementRarity): MomentItem {
@@ -26,16 +27,6 @@ function demoItem(r: AchievementRarity): MomentItem {
   };
 }
 
-async function offerStill(tier: number): Promise<void> {
-  const image = new Image();
-  image.src = await stillDataUrl(tier);
-  await image.decode();
-  const canvas = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height });
-  canvas.getContext('2d')?.drawImage(image, 0, 0);
-  const file = await fetch(canvas.toDataURL('image/webp', 0.86));
-  offerFile(`ach/medalha-t${tier}.webp`, new Uint8Array(await file.arrayBuffer()));
-}
-
 export default {
   about: 'The medals: ms (how long they have turned), card (a rarity: c, r, e, l), opens (how often first), files',
   async show(params) {
@@ -44,7 +35,11 @@ export default {
     const ground = mountMarkup(
       html`<div style="position:fixed;inset:0;z-index:80;display:flex;background:var(--asphalt-2)"></div>`,
     );
-    if (params.flag('files')) for (const tier of RARITIES.keys()) await offerStill(tier);
+    if (params.flag('files')) {
+      for (const tier of RARITIES.keys()) {
+        await offerStill(`ach/medalha-t${tier}.webp`, await stillDataUrl(tier), STILL_QUALITY);
+      }
+    }
     const left = [];
     for (let n = 0; n < params.number('opens', 0); n++) {
       const stage = await openMedal(ground, n % RARITIES.length, groupGlyph('run'), OPTIONS);

@@ -5,6 +5,7 @@ import '@/progress/pass/passTexts';
 import { elById } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { sleep } from '@/base/frames';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import markup from '@/progress/pass/pass.lazy.html?raw';
@@ -70,7 +71,7 @@ export default {
     if (!road) return 'no 3D';
     track.scrollLeft = track.scrollTop = params.number('scroll', 0);
     road.setTrack(track, true);
-    await new Promise((resolve) => setTimeout(resolve, params.number('wait', 2500)));
+    await sleep(params.number('wait', 2500));
     if (params.flag('claim')) road.celebrate([[pass.tier, 'free']]);
     return { signs: road.cols.filter(({ shown }) => shown).length, off: road.check(), ...road.stats() };
   },

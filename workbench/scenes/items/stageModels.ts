@@ -8,6 +8,7 @@ import { lightNight } from '@/render/stage/stageLights';
 import { addStatic, loadTemplates } from '@/render/stage/stageModels';
 import { CONTAINERS_MODEL_URL, GARAGE_MODEL_URL, PRIZES_MODEL_URL } from '@/scenery/stages/stageOptions';
 import type { Scene } from '../../scene';
+import { emptyPage } from '../../stage';
 
 const FILES: Record<string, string> = {
   premios: PRIZES_MODEL_URL,
@@ -36,10 +37,7 @@ export default {
   async show(params) {
     installWorldBend();
     if (stage) disposeStudio(stage);
-    const host = document.createElement('div');
-    host.style.cssText = 'position:fixed;inset:0';
-    document.body.replaceChildren(host);
-    stage = createStudio(host, { quality: 'high', postAA: true });
+    stage = createStudio(emptyPage(), { quality: 'high', postAA: true });
     if (!stage) throw new Error('No GPU context for the stage.');
     lightNight(stage, 0);
     const templates = await loadTemplates(stage, FILES[params.text('file', 'premios')]);

@@ -22,6 +22,7 @@ import { addPmat } from '@/render/surfaces/pmatMaterial';
 import { POSTO_LAMP_GAIN } from '@/scenery/stages/result/postoModel';
 import { aimCamera } from '@/scenery/stages/stageKit';
 import type { Scene } from '../../scene';
+import { emptyPage } from '../../stage';
 
 const MODEL_URL = new URL('../../../src/scenery/stages/posto.glb', import.meta.url).href;
 // biome-ignore format: colour, roughness and metalness, in the order of the kinds
@@ -78,9 +79,7 @@ export default {
   about: 'A model on the small stage of the menus: quality, and visits (stages opened and closed before it)',
   async show(params) {
     installWorldBend();
-    const host = document.createElement('div');
-    host.style.cssText = 'position:fixed;inset:0';
-    document.body.replaceChildren(host);
+    const host = emptyPage();
     const quality = params.text<RenderTier>('quality', 'high');
     const left: ReturnType<typeof studiosAlive>[] = [];
     for (let visits = params.number('visits', 0); visits > 0; visits--) {

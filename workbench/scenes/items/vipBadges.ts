@@ -7,20 +7,11 @@ import { installWorldBend } from '@/render/bend/installWorldBend';
 import { vip3dAttrs } from '@/shop/showcase/showcaseState';
 import { VipBadges } from '@/shop/showcase/VipBadges';
 import '@/shop/showcase/showcase.lazy.css';
-import { offerFile } from '../../remote';
+import { offerStill } from '../../remote';
 import type { Scene } from '../../scene';
 
 const KINDS = ['vip30', 'vip365', 'clube'] as const;
-
-async function offerStill(badges: VipBadges, kind: (typeof KINDS)[number]): Promise<void> {
-  const image = new Image();
-  image.src = badges.still(kind);
-  await image.decode();
-  const canvas = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height });
-  canvas.getContext('2d')?.drawImage(image, 0, 0);
-  const file = await fetch(canvas.toDataURL('image/webp', 0.8));
-  offerFile(`loja3d/vip-${kind}.webp`, new Uint8Array(await file.arrayBuffer()));
-}
+const STILL_QUALITY = 0.8;
 
 export default {
   about: 'The badges of the VIP plans and of the club: files (offer their stills), ms (how long they have swayed)',
@@ -30,7 +21,9 @@ export default {
     if (params.flag('files')) Object.defineProperty(window, 'devicePixelRatio', { value: 2 });
     const badges = await VipBadges.create({ quality: 'high', calm: false, photo: false });
     if (!badges) throw new Error('The badges did not open.');
-    if (params.flag('files')) for (const kind of KINDS) await offerStill(badges, kind);
+    if (params.flag('files')) {
+      for (const kind of KINDS) await offerStill(`loja3d/vip-${kind}.webp`, badges.still(kind), STILL_QUALITY);
+    }
     const slot = (kind: (typeof KINDS)[number]) => html`<span class="slot" ${vip3dAttrs(kind)}></span>`;
     const row = mountMarkup(
       html`<div style="position:fixed;inset:0;z-index:99;display:grid;grid-template-columns:repeat(3,1fr);background:var(--asphalt-2)">${KINDS.map(slot)}</div>`,

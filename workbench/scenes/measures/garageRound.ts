@@ -12,8 +12,7 @@ const SETTLE_S = 15;
 
 async function enterGarage(drive: Drive): Promise<void> {
   await openGarage(drive.game);
-  // The road stands still, or its own pieces would come and go in the count.
-  Object.defineProperty(drive.game, 'worldDistance', { get: () => 0, set: () => undefined });
+  drive.stopRoad();
   await drive.advance(SETTLE_S);
   await drive.draw();
 }

@@ -13,7 +13,7 @@ import { makeGrip } from '@/cockpit/passengers/wheelGrip';
 import { DOLL_ACTS, type DollAct } from '../../people/dollActs';
 import { dressedDolls } from '../../people/dressedDolls';
 import type { Scene, SceneParams } from '../../scene';
-import { plainRenderer } from '../../stage';
+import { drawIntoCell, plainRenderer } from '../../stage';
 
 /** The hardest of all cars. */
 const SEATS: Readonly<Record<string, string>> = { narrow: 'besouro.front', low: 'onca.front', rear: 'falke8.rearL' };
@@ -102,18 +102,12 @@ export default {
     const view = VIEWS[params.text<keyof typeof VIEWS>('view', 'front')];
     const cells = cellsOf(params);
     const columns = params.number('columns', Math.ceil(Math.sqrt(cells.length * 1.6)));
-    const width = Math.floor(innerWidth / columns);
-    const height = Math.floor(innerHeight / Math.ceil(cells.length / columns));
+    const rows = Math.ceil(cells.length / columns);
     const renderer = plainRenderer();
-    renderer.setScissorTest(true);
     let broken = 0;
     for (const [nth, cell] of cells.entries()) {
       const doll = playCell(cabin, cell, params.number('at', 0.9), params.number('pull', 0));
-      const row = Math.floor(nth / columns);
-      const box = [(nth % columns) * width, innerHeight - (row + 1) * height, width, height] as const;
-      renderer.setViewport(...box);
-      renderer.setScissor(...box);
-      renderer.render(cabin.stage, cameraAt(doll, view, width / height));
+      renderer.render(cabin.stage, cameraAt(doll, view, drawIntoCell(renderer, nth, columns, rows)));
       if (doll.broken) broken++;
       doll.rig.root.removeFromParent();
       doll.dispose();

@@ -35,14 +35,16 @@ export default gameScene({
     // The network keeps real time.
     await Promise.all([import('@/group/squad/scene/squadStage'), game.screens.squad.warm()]);
     const size = params.number('size', 4);
+    const untilCarsStand = () =>
+      drive.until(({ siege }) => {
+        const cars = siege.cerco?.scene.squad?.realCars;
+        return cars?.real === cars?.total;
+      });
     const stand = async () => {
       setSquadOpen(game, true);
       await drive.until(({ siege }) => siege.cercoOn);
       await drive.advance(0.1);
-      await drive.until(({ siege }) => {
-        const cars = siege.cerco?.scene.squad?.realCars;
-        return cars?.real === cars?.total;
-      });
+      await untilCarsStand();
     };
     game.party.state = size > 1 ? partyOf(size - 1) : null;
     await stand();
@@ -57,15 +59,8 @@ export default gameScene({
     }
     if (size > 1) game.party.state = partyOf(size);
     await drive.advance(0.2);
-    if (!params.flag('arriving')) {
-      await drive.until(({ siege }) => {
-        const cars = siege.cerco?.scene.squad?.realCars;
-        return cars?.real === cars?.total;
-      });
-    }
+    if (!params.flag('arriving')) await untilCarsStand();
     await drive.advance(params.number('at', 6));
-    await drive.draw();
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { calls, triangles, counts: counts.join(' ') };
+    return { ...(await drive.draw()), counts: counts.join(' ') };
   },
 });

@@ -22,10 +22,9 @@ export default {
       return run.distance >= at || (state !== 'running' && state !== 'countdown');
     }, 300);
     await drive.advance(params.number('after', 0));
-    await drive.draw();
+    const drawn = await drive.draw();
     if (!params.flag('hud', true)) game.canvas.style.zIndex = '9999';
-    const { calls, triangles } = game.renderer.frameInfo;
     const rivals = race.run.racers.map(({ z, x, modo }) => `${modo} ${Math.round(-z)} m ahead at ${x.toFixed(1)}`);
-    return { state: game.state, distance: Math.round(game.run.distance), calls, triangles, rivals };
+    return { state: game.state, distance: Math.round(game.run.distance), ...drawn, rivals };
   },
 } satisfies Scene;

@@ -68,18 +68,15 @@ export default gameScene({
     await drive.until(() => scene.pt >= Number(age) || phase === 'none', MOST_SECONDS);
     await reachBend(drive, params.text('bend', ''));
     // The banner has come down, and the alerts have made room for it.
-    for (const animation of document.getAnimations()) {
-      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
-    }
+    drive.settleAnimations();
     await new Promise(realFrame);
     await drive.advance(0.05);
-    await drive.draw();
-    const { calls, triangles } = renderer.frameInfo;
-    if (!params.flag('cost')) return { calls, triangles };
+    const drawn = await drive.draw();
+    if (!params.flag('cost')) return drawn;
     const scriptMs = stepCost(drive);
     scene.rock.root.visible = scene.night.atmo.visible = false;
     renderFrame(renderer);
     const { frameInfo } = renderer;
-    return { calls: calls - frameInfo.calls, triangles: triangles - frameInfo.triangles, scriptMs };
+    return { calls: drawn.calls - frameInfo.calls, triangles: drawn.triangles - frameInfo.triangles, scriptMs };
   },
 });

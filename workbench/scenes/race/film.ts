@@ -14,12 +14,8 @@ export default gameScene({
     const [moment, age = '1'] = params.text('at', 'pass').split('@');
     await drive.until(({ film, onb }) => (film.cinema ? film.take.shot : onb.step) === moment, MOST_SECONDS);
     await drive.advance(Number(age));
-    await drive.draw();
-    // Style sheets keep real time, and no picture is to catch a caption on its way in.
-    for (const animation of document.getAnimations()) {
-      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
-    }
-    const { worldDistance, renderer } = drive.game;
-    return { distance: Math.round(worldDistance), calls: renderer.frameInfo.calls };
+    const { calls } = await drive.draw();
+    drive.settleAnimations();
+    return { distance: Math.round(drive.game.worldDistance), calls };
   },
 });

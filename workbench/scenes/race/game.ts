@@ -43,13 +43,6 @@ async function reach(drive: Drive, state: string, params: SceneParams): Promise<
   await ENDINGS[state]?.(drive);
 }
 
-/** Style sheets keep real time: what would have ended by now is ended, so that no picture catches a fade. */
-function settleAnimations(): void {
-  for (const animation of document.getAnimations()) {
-    if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
-  }
-}
-
 export default {
   about: 'The real game at one moment: state, tier, seed, zone or distance, seconds, and more (see the README)',
   async show(params) {
@@ -57,10 +50,9 @@ export default {
     const { game } = drive;
     await reach(drive, params.text('state', 'race'), params);
     if (!params.flag('draw', true)) return undefined;
-    await drive.draw();
-    if (params.flag('settle', true)) settleAnimations();
+    const drawn = await drive.draw();
+    if (params.flag('settle', true)) drive.settleAnimations();
     if (!params.flag('hud', true)) game.canvas.style.zIndex = '9999';
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { state: game.state, distance: Math.round(game.worldDistance), calls, triangles };
+    return { state: game.state, distance: Math.round(game.worldDistance), ...drawn };
   },
 } satisfies Scene;

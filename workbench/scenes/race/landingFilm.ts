@@ -9,7 +9,7 @@ import { CareerDriver } from '../../../tests/support/driving/CareerDriver';
 import type { Drive } from '../../game/Drive';
 import { gameScene } from '../../game/gameScene';
 import { enterRace } from '../../game/race';
-import { offerFile } from '../../remote';
+import { offerPicture } from '../../remote';
 import type { SceneParams } from '../../scene';
 
 const GAME_FPS = 60;
@@ -29,15 +29,10 @@ function callPolice({ game: { police, traffic, player } }: Drive): void {
   startPursuit(police, spawnAt(traffic, 'police', laneX(1), POLICE_BEHIND_M, player.speed));
 }
 
-/** The drawn frame has to be read before the browser shows it. */
 function keepFrame({ game }: Drive, name: string): void {
   prepareBatches(game.renderer);
   renderFrame(game.renderer);
-  const [, base64] = game.canvas.toDataURL('image/jpeg', JPEG_QUALITY).split(',');
-  offerFile(
-    name,
-    Uint8Array.from(atob(base64), (char) => char.charCodeAt(0)),
-  );
+  offerPicture(name, game.canvas, JPEG_QUALITY);
 }
 
 export default gameScene({

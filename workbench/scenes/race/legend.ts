@@ -26,8 +26,7 @@ export default gameScene({
     await drive.until(({ run, state }) => run.distance >= goal || state !== 'running');
     // A real race would wait for their shaders.
     for (const { prop } of lendas.stage.standing) if (prop) prop.group.visible = true;
-    await drive.draw();
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { state: game.state, distance: Math.round(game.run.distance), calls, triangles };
+    const drawn = await drive.draw();
+    return { state: game.state, distance: Math.round(game.run.distance), ...drawn };
   },
 });

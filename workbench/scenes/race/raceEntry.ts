@@ -1,5 +1,6 @@
 // What an online race shows before it starts and while it runs: the grid and the mark over a painted road, the flight
 // over the grid in the real game.
+import { sleep } from '@/base/frames';
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { Hud, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
@@ -79,7 +80,7 @@ export default {
     if (show === 'mark') showMark(params.text('role', 'chase'));
     else if (show === 'crown') showCrownNews();
     else new EntradaSplash(matchOf(params), STARTS_IN_MS, () => {});
-    await new Promise((done) => setTimeout(done, SETTLES_MS));
+    await sleep(SETTLES_MS);
     await document.fonts.ready;
   },
 } satisfies Scene;

@@ -6,7 +6,7 @@ import { loadCar } from '@/career/map/mapCar';
 import type { RegionKey } from '@/career/rules/mapRegions';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { careerChapters } from '../../career/chapters';
-import type { Scene } from '../../scene';
+import type { Scene, SceneParams } from '../../scene';
 import { plainRenderer } from '../../stage';
 
 /** The game's own. */
@@ -16,6 +16,15 @@ const CARD = { ratio: 2.8, before: 5, after: 9 } as const;
 /** Clouds have drifted, and the sky has taken the region's colour. */
 const SETTLED = { steps: 40, stepS: 0.1 } as const;
 
+/** The fase that is looked at, and the one that the player has come to. */
+function placeAskedFor(params: SceneParams): { focus: number; atual: number } {
+  const region = params.text<RegionKey | ''>('region', '');
+  const fases = careerChapters(0).flatMap(({ nodes }) => nodes);
+  const starts = fases.flatMap(({ reg }, i) => (reg === region && fases[i - 1]?.reg !== region ? [i] : []));
+  const focus = (starts[params.number('nth', 0)] ?? params.number('at', 0)) + params.number('ahead', 0);
+  return { focus, atual: Math.min(focus + params.number('won', 1), fases.length - 1) };
+}
+
 export default {
   about:
     'The career map: region with nth, or at (a phase from 0); ahead (phases on); won (how many more of them); tier=low, card, audit, openings',
@@ -23,11 +32,7 @@ export default {
   async show(params) {
     const renderer = plainRenderer();
     renderer.toneMappingExposure = EXPOSURE;
-    const region = params.text<RegionKey | ''>('region', '');
-    const fases = careerChapters(0).flatMap(({ nodes }) => nodes);
-    const starts = fases.flatMap(({ reg }, i) => (reg === region && fases[i - 1]?.reg !== region ? [i] : []));
-    const focus = (starts[params.number('nth', 0)] ?? params.number('at', 0)) + params.number('ahead', 0);
-    const atual = Math.min(focus + params.number('won', 1), fases.length - 1);
+    const { focus, atual } = placeAskedFor(params);
     const low = params.text('tier', 'high') === 'low';
     const height = params.flag('card') ? Math.round(innerWidth / CARD.ratio) : innerHeight;
     renderer.setSize(innerWidth, height, false);

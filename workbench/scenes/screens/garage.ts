@@ -37,8 +37,6 @@ export default gameScene({
     await drive.advance(SWING_S);
     const openFor = params.number('trunk', 0);
     if (openFor > 0) await openTrunk(drive, openFor);
-    await drive.draw();
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { calls, triangles };
+    return drive.draw();
   },
 });

@@ -29,9 +29,8 @@ export default gameScene({
     startShot(game, kind, game.heli?.menuView() ?? null);
     game.cine.heliCool = 1;
     await drive.advance(params.number('age', 1.8));
-    await drive.draw();
+    const drawn = await drive.draw();
     game.canvas.style.zIndex = params.flag('hud', true) ? '' : '9999';
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { shot: game.cine.kind, zone: game.route.segmentAt(game.worldDistance).type, calls, triangles };
+    return { shot: game.cine.kind, zone: game.route.segmentAt(game.worldDistance).type, ...drawn };
   },
 });

@@ -15,10 +15,8 @@ import { flyRewards } from '@/economy/wallet/rewardFly';
 import { ChegouUi } from '@/lobby/news/ChegouUi';
 import { readNotes } from '@/lobby/news/releaseNotes';
 import { stageOptions } from '@/scenery/stages/stageOptions';
-import type { Scene } from '../../scene';
+import type { Scene, SceneParams } from '../../scene';
 import { showBarePage } from '../../screens/backdrop';
-
-type Params = Parameters<Scene['show']>[0];
 
 const SHOP = {
   fresh: [
@@ -43,7 +41,7 @@ function showPanel(content: Markup): HTMLElement {
   return mountMarkup(html`<div class="support"><div class="dialog">${content}</div></div>`);
 }
 
-async function boxes(params: Params): Promise<void> {
+async function boxes(params: SceneParams): Promise<void> {
   const notes = readNotes(await (await fetch('/novidades.json')).json());
   const [count, warehouse] = [params.number('count', 3), params.text('warehouse', 'open')];
   const week = { left: 51 * HOUR_MS, opensIn: 7.5 * HOUR_MS, off: 50, slots: 6, stamp: performance.now() };
@@ -71,7 +69,7 @@ function reveals(): void {
 }
 
 /** "Jogar" lets them fly again. */
-async function flight(params: Params): Promise<void> {
+async function flight(params: SceneParams): Promise<void> {
   setShown(elById('menu-wallet'), true);
   setShown(elById('menu-account-note'), false);
   updateWalletChip(elById('menu-wallet'), { gold: 12_480, gems: 340, gemsPending: 25 });
@@ -81,7 +79,7 @@ async function flight(params: Params): Promise<void> {
   await sleep(params.number('at', 700));
 }
 
-const STATES: Record<string, (params: Params) => unknown> = {
+const STATES: Record<string, (params: SceneParams) => unknown> = {
   boxes,
   reveals,
   flight,

@@ -12,10 +12,9 @@ import { ShopGarage } from '@/scenery/stages/ShopGarage';
 import type { StageFrame, StageSlot } from '@/shop/showcase/showcaseLayout';
 import type { ShopPane } from '@/shop/showcase/showcaseState';
 import { BenchClock } from '../../game/BenchClock';
-import { offerFile } from '../../remote';
-import type { Scene } from '../../scene';
-
-type Params = Parameters<Scene['show']>[0];
+import { offerPicture } from '../../remote';
+import type { Scene, SceneParams } from '../../scene';
+import { emptyPage } from '../../stage';
 
 const STILL_QUALITY = 0.74;
 /** The stage draws every other one, and the floor mirrors only from the second on. */
@@ -38,7 +37,7 @@ function besideSheet(): StageFrame {
   return w > 1.2 * h ? { cx: 0.29 * w, cy: h / 2, w: 0.58 * w, h } : { cx: w / 2, cy: 0.24 * h, w, h: 0.42 * h };
 }
 
-function dressedCar(params: Params) {
+function dressedCar(params: SceneParams) {
   const model = params.text('car', 'kaze');
   const asked = Object.fromEntries(params.query);
   const look = { ...lookFrom({ ...CAR_SPECS[model].signature, ...asked, model }), model };
@@ -47,15 +46,14 @@ function dressedCar(params: Params) {
   return dressed;
 }
 
-/** A canvas can be read only in the moment in which it was drawn. */
-function offerStill(params: Params, host: HTMLElement): void {
-  const picture = host.querySelector('canvas')?.toDataURL('image/webp', STILL_QUALITY) ?? '';
-  const bytes = Uint8Array.from(atob(picture.split(',')[1]), (character) => character.charCodeAt(0));
+function offerStill(params: SceneParams, host: HTMLElement): void {
+  const picture = host.querySelector('canvas');
   const form = innerWidth > innerHeight ? 'w' : 't';
-  offerFile(`loja3d/garagem-${params.text('pane', 'destaques')}-${form}.webp`, bytes);
+  const name = `loja3d/garagem-${params.text('pane', 'destaques')}-${form}.webp`;
+  if (picture) offerPicture(name, picture, STILL_QUALITY);
 }
 
-async function open(params: Params, host: HTMLElement): Promise<ShopGarage> {
+async function open(params: SceneParams, host: HTMLElement): Promise<ShopGarage> {
   const pane = params.text<ShopPane>('pane', 'destaques');
   const start = params.text<ShopPane>('from', pane);
   const options = { quality: params.text<RenderTier>('quality', 'high'), calm: start === pane, photo: false };
@@ -84,9 +82,7 @@ export default {
     installWorldBend();
     clock ??= new BenchClock();
     garage?.dispose();
-    const host = document.createElement('div');
-    host.style.cssText = 'position:fixed;inset:0';
-    document.body.replaceChildren(host);
+    const host = emptyPage();
     garage = await clock.runUntil(open(params, host));
     if (params.flag('files')) garage.whenDrawn(() => offerStill(params, host));
     const frames = params.text('from', '') ? Math.round(60 * params.number('at', 0.4)) : FRAMES_AT_REST;

@@ -30,15 +30,13 @@ export default gameScene({
     scene.time = params.number('time', timeOf(shot, params.number('at', 0.5)) + CYCLE_S * params.number('side', 0));
     await drive.advance(0.1);
     if (scene.copCars.length > 0) await drive.until(() => Math.max(scene.red, scene.blue) > FLASHING, 3);
-    await drive.draw();
+    const drawn = await drive.draw();
     game.canvas.style.zIndex = params.flag('hud', true) ? '' : '9999';
-    const { calls, triangles } = game.renderer.frameInfo;
     return {
       shot: scene.shot,
       fov: Math.round(scene.cam.fov),
       free: game.siege.cerco?.freeArea.area,
-      calls,
-      triangles,
+      ...drawn,
     };
   },
 });

@@ -2,12 +2,10 @@ import { isOneOf, keysOf } from '@/base/fields';
 import { VOICE_EFFECTS } from '@/group/voice/effects/voiceEffectNodes';
 import { VoiceCleaner } from '@/group/voice/mic/VoiceCleaner';
 import { bufferSource, monoBuffer } from '@/sound/graph/nodes';
-import { offerFile } from '../../remote';
 import type { Scene } from '../../scene';
 import { madeVoice } from '../../sound/madeVoice';
-import { wavBytes } from '../../sound/offlineRender';
-import { drawSpectrogram, spectrumAt } from '../../sound/spectrogram';
-import { stageCanvas } from '../../stage';
+import { showSound } from '../../sound/showSound';
+import { spectrumAt } from '../../sound/spectrogram';
 
 const SECONDS = 4;
 const RATE = 48_000;
@@ -24,10 +22,7 @@ export default {
     const fx = params.text('fx', 'none');
     const voice = madeVoice(SECONDS, RATE, params.number('noise', fx === 'forte' || fx === 'none' ? 0.02 : 0));
     const buffer = await render(fx === 'forte' ? await clean(voice) : voice, fx);
-    const canvas = stageCanvas();
-    drawSpectrogram(canvas, { buffer, expected: [], frameMs: [] }, BAND);
-    canvas.onclick = () => listen(buffer);
-    if (params.flag('wav', true)) offerFile(`${fx}.wav`, wavBytes(buffer));
+    showSound(fx, { buffer, expected: [], frameMs: [] }, BAND, params.flag('wav', true));
     return { voice: levels(buffer, MOMENTS.voice), pause: levels(buffer, MOMENTS.pause) };
   },
 } satisfies Scene;
@@ -62,12 +57,4 @@ function levels(buffer: AudioBuffer, time: number) {
     return Math.round(10 * Math.log10(energy));
   };
   return { low: decibels(BANDS.low), middle: decibels(BANDS.middle), high: decibels(BANDS.high) };
-}
-
-function listen(buffer: AudioBuffer): void {
-  const ctx = new AudioContext();
-  const source = bufferSource(ctx, buffer);
-  source.connect(ctx.destination);
-  source.onended = () => void ctx.close();
-  source.start();
 }

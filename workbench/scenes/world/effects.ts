@@ -122,8 +122,6 @@ export default {
     setBack(drive, params);
     await MOMENTS[params.text('moment', 'nitro')](drive, params);
     lookFrom(drive, params.text('view', ''));
-    await drive.draw();
-    const { calls, triangles } = drive.game.renderer.frameInfo;
-    return { calls, triangles };
+    return drive.draw();
   },
 } satisfies Scene;

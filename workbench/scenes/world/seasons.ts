@@ -161,8 +161,6 @@ export default {
       game.player.speed = 0;
       lookAtVerge(game, close);
     }
-    await booted.draw();
-    const { calls, triangles } = game.renderer.frameInfo;
-    return { calls, triangles };
+    return booted.draw();
   },
 } satisfies Scene;

@@ -2,7 +2,6 @@
 import type { Player } from '../../../scripts/browser/player';
 import type { Studio } from '../../../scripts/browser/studio';
 import type { Walks } from '../../../scripts/browser/walks';
-import { accountByName } from '../../../server/account/accounts';
 import { logRun } from '../../../server/runs/runLog';
 import { nameOf } from '../../people/company';
 
@@ -11,7 +10,7 @@ const RUN = { mode: 'classic', model: 'aero', distance: 4000, seconds: 60, nearM
 
 async function open(player: Player, { backEnd }: Studio, merito: boolean): Promise<void> {
   const name = await nameOf(player);
-  const accountId = accountByName(backEnd.backEnd, name)?.id ?? 0;
+  const accountId = backEnd.idOf(name);
   const startedAt = backEnd.backEnd.clock.now();
   for (let n = 0; n < RUNS; n++)
     logRun(backEnd.backEnd, { ...RUN, accountId, startedAt, boostTime: 0, bestCombo: 0 }, 0);

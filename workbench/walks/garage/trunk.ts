@@ -2,7 +2,6 @@
 import type { Player } from '../../../scripts/browser/player';
 import type { Studio } from '../../../scripts/browser/studio';
 import type { Walks } from '../../../scripts/browser/walks';
-import { accountByName } from '../../../server/account/accounts';
 import { addPiece } from '../../../server/economy/trunk/pieces';
 import { nameOf } from '../../people/company';
 
@@ -23,8 +22,7 @@ async function withPieces(player: Player, { backEnd }: Studio): Promise<void> {
   comeQuietly(backEnd);
   backEnd.setSwitch('containers', true);
   const name = await nameOf(player);
-  const account = accountByName(backEnd.backEnd, name);
-  for (const item of PIECES) addPiece(backEnd.backEnd, account?.id ?? 0, item, 'mochila');
+  for (const item of PIECES) addPiece(backEnd.backEnd, backEnd.idOf(name), item, 'mochila');
   await backEnd.admin('container', name, 'caixote');
   await player.visit();
 }

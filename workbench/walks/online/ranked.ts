@@ -34,9 +34,7 @@ async function fillLadder(player: Player, studio: Studio): Promise<void> {
   }
   for (const [name, pr] of Object.entries({ ...RIVALS, [me]: PR })) await backEnd.admin('pr', name, String(pr));
   store.run`UPDATE ranked_players SET games = 6 + pr % 37, wins = 3 + pr % 19, streak = 2, shields = 2`;
-  const [own, ...rivals] = [me, ...Object.keys(RIVALS)].map(
-    (name) => store.column<number>`SELECT id FROM accounts WHERE name = ${name}`[0],
-  );
+  const [own, ...rivals] = [me, ...Object.keys(RIVALS)].map((name) => backEnd.idOf(name));
   if (store.count`SELECT COUNT(*) FROM ranked_results WHERE account_id = ${own}` > 0) return;
   for (const [index, { T, place, d: delta, flags = {}, ...outcome }] of DUELS.entries()) {
     const id = String(100 * own + index).padStart(16, '0');

@@ -16,8 +16,7 @@ async function talker(studio: Studio, name: string): Promise<TestTalker> {
 }
 
 async function makeStaff({ backEnd }: Studio, name: string): Promise<void> {
-  const [id] = backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${name}`;
-  updateAccount(backEnd.backEnd, id, { role: 'admin' });
+  updateAccount(backEnd.backEnd, backEnd.idOf(name), { role: 'admin' });
 }
 
 /** A picture as staff sends one. */

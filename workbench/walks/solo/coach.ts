@@ -1,6 +1,7 @@
 // The coach's sign, and a training from its card to its summary.
 import type { Player } from '../../../scripts/browser/player';
 import type { Walks } from '../../../scripts/browser/walks';
+import { crash } from './drive';
 
 async function lesson({ page }: Player): Promise<void> {
   await page.evaluate(() => dispatchEvent(new Event('corvena:tutorial')));
@@ -23,8 +24,6 @@ export default {
     await options(player);
     await player.press('#treino-go');
     await player.page.waitForFunction(() => window.game.run.distance > 30);
-    await player.page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
-    await player.page.waitForSelector('#treino-change');
-    await player.page.evaluate(() => window.game.hud.skipSummary?.());
+    await crash(player, '#treino-change');
   },
 } satisfies Walks;

@@ -7,6 +7,13 @@ async function race({ page, press }: Player): Promise<void> {
   await page.waitForFunction(() => window.game.run.distance > 30);
 }
 
+/** Into the car ahead, and on to the summary that has this button. */
+export async function crash({ page }: Player, button: string): Promise<void> {
+  await page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
+  await page.waitForSelector(button);
+  await page.evaluate(() => window.game.hud.skipSummary?.());
+}
+
 export default {
   menu: async () => {},
   modes: ({ press }) => press('#btn-start'),
@@ -17,8 +24,6 @@ export default {
   },
   async summary(player) {
     await race(player);
-    await player.page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
-    await player.page.waitForSelector('#btn-menu');
-    await player.page.evaluate(() => window.game.hud.skipSummary?.());
+    await crash(player, '#btn-menu');
   },
 } satisfies Walks;

@@ -1,7 +1,7 @@
 // The replays' screens, with made-up races in the store, and the instant replay of a real crash.
 import type { Player } from '../../../scripts/browser/player';
 import type { Walks } from '../../../scripts/browser/walks';
-import drive from './drive';
+import drive, { crash } from './drive';
 
 async function storeRaces({ page }: Player, count: number): Promise<void> {
   await page.evaluate(async (count) => {
@@ -41,9 +41,7 @@ async function viewer(player: Player): Promise<void> {
 async function summary(player: Player): Promise<void> {
   await drive.race(player);
   await player.page.waitForFunction(() => window.game.run.raceTime > 3);
-  await player.page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
-  await player.page.waitForSelector('#btn-replay');
-  await player.page.evaluate(() => window.game.hud.skipSummary?.());
+  await crash(player, '#btn-replay');
 }
 
 export default {

@@ -1,4 +1,5 @@
 // Shows a player the live-stream mode, and unlocks it for whom the count of followers does not.
+import { keysOf } from '@/base/fields';
 import { setByStaff, standingOf } from '../../../site/stream/streamers';
 import { endSession } from '../../../site/stream/streamSessions';
 import { type AdminCommand, namedAccount, oneOfArgument } from '../../adminCommand';
@@ -12,10 +13,11 @@ const RIGHTS = {
 export const streamer: AdminCommand = {
   usage: '<player> [card | unlock | none]',
   about: 'Corvena Live: "card" shows the mode, which enough followers unlock; "unlock" does that by hand.',
+  isOneStep: true,
   run(backEnd, [name, argument]) {
     const account = namedAccount(backEnd, name);
     if (argument !== undefined) {
-      const choice = oneOfArgument(argument, ['card', 'unlock', 'none']);
+      const choice = oneOfArgument(argument, keysOf(RIGHTS));
       setByStaff(backEnd, account.id, RIGHTS[choice]);
       // A running server notices, and ends the sockets.
       if (!standingOf(backEnd, account.id).unlocked) endSession(backEnd, account.id);

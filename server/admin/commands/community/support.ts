@@ -8,6 +8,7 @@ import { type AdminCommand, AdminError, namedAccount, oneOfArgument } from '../.
 export const support: AdminCommand = {
   usage: '[<player> invite|end | terms "<what is new in them>"]',
   about: 'Lists the members. New terms must be accepted by all of them.',
+  isOneStep: true,
   run(backEnd, [first, second]) {
     if (first === 'terms') {
       if (!second) throw new AdminError('Say what is new in the terms: the members read it.');

@@ -7,6 +7,7 @@ import { type AdminCommand, AdminError, countArgument, namedAccount } from '../.
 export const career: AdminCommand = {
   usage: '<player> <phase>',
   about: 'Puts a player at a phase of the career ("c3-07"). All before it are won.',
+  isOneStep: true,
   run(backEnd, [name, id = '']) {
     const account = namedAccount(backEnd, name);
     const fase = faseById(id);
@@ -19,6 +20,7 @@ export const career: AdminCommand = {
 export const wanted: AdminCommand = {
   usage: '<player> <level>',
   about: "Sets a player's wanted level in the career, from 0 to 5.",
+  isOneStep: true,
   run(backEnd, [name, level]) {
     const account = namedAccount(backEnd, name);
     const wantedLevel = Math.min(countArgument(level), CARREIRA_PROCURADO.max);

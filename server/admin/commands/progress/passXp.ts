@@ -5,6 +5,7 @@ import { type AdminCommand, countArgument, namedAccount } from '../../adminComma
 export const passXp: AdminCommand = {
   usage: '<player> <amount>',
   about: 'Gives XP for the season pass that is open. A level takes 400, and Premium adds its bonus.',
+  isOneStep: true,
   run(backEnd, [name, amount]) {
     const account = namedAccount(backEnd, name);
     const xp = countArgument(amount);

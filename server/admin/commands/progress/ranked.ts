@@ -11,6 +11,7 @@ const DROPS_SHOWN = 20;
 export const ranked: AdminCommand = {
   usage: 'on | off | preview <pledges that open it> | ban <player> | unban <player> | drops',
   about: 'Opens or shuts the ranked duel, keeps a player out for the season, or lists lost connections.',
+  isOneStep: true,
   run(backEnd, [act, argument]) {
     const choice = oneOfArgument(act, ACTS);
     if (choice === 'drops') {
@@ -32,6 +33,7 @@ export const ranked: AdminCommand = {
 export const pr: AdminCommand = {
   usage: '<player> <points>',
   about: "Sets a player's points in the ranked duel.",
+  isOneStep: true,
   run(backEnd, [name, points]) {
     const account = namedAccount(backEnd, name);
     const { tier, div, pr: set } = setPoints(backEnd, rankedPlayerOf(backEnd, account.id), countArgument(points));

@@ -7,6 +7,7 @@ import { type AdminCommand, AdminError, countArgument, namedAccount } from '../.
 export const tune: AdminCommand = {
   usage: '<player> <car> <levels>',
   about: 'Spreads 0 to 25 levels evenly over the parts of a car that the player owns.',
+  isOneStep: true,
   run(backEnd, [name, model = '', levels]) {
     const account = namedAccount(backEnd, name);
     if (!ownsCar(backEnd, account, model)) throw new AdminError(`${account.name} owns no "${model}".`);

@@ -1,50 +1,28 @@
 // Company for whoever tries online play alone: players on real sockets, who drive like the computer's drivers.
-import { WebSocket } from 'ws';
 import { isOneOf } from '@/base/fields';
 import { type ClientFrame, RACE_MODES } from '../../../online/frames/clientFrames';
-import type { MatchRecord, ServerFrame } from '../../../online/frames/serverFrames';
 import { type AdminCommand, AdminError, countArgument, oneOfArgument } from '../../adminCommand';
 import { fillHall, HALLS } from '../../hallDrivers';
 import { scriptedAccount } from '../../scriptedAccount';
-import { driving, STEP_MS } from '../../scriptedDriving';
+import { play } from '../../scriptedDriving';
 
 const MOST_DRIVERS = { inRace: 15, inHall: 60 } as const;
 
 type Request = Pick<Extract<ClientFrame, { t: 'queue' }>, 'mode' | 'size' | 'token'>;
 
-/** Answers how it ended. */
-function play(url: string, name: string, request: Request): Promise<string> {
-  const socket = new WebSocket(url);
-  const send = (frame: ClientFrame) => socket.send(JSON.stringify(frame));
-  let timer: NodeJS.Timeout | undefined;
-  let match: MatchRecord | undefined;
-  let outcome = 'the socket was closed';
-  const end = (how: string) => {
-    outcome = how;
-    socket.close();
-  };
-  const drive = (startIn: number) => {
-    clearInterval(timer);
-    if (match) timer = setInterval(driving({ ...match, startIn }, send), STEP_MS);
-  };
-  socket.on('open', () => send({ t: 'queue', ...request, name, fx: 1, tk: 1, bm: 3, cl: 1 }));
-  socket.on('error', (error) => end(error.message));
-  socket.on('message', (data) => {
-    const frame: ServerFrame = JSON.parse(data.toString());
-    if (frame.t === 'match') {
-      match = frame;
-      drive(frame.startIn);
-      if (frame.rk) send({ t: 'lp' });
-    } else if (frame.t === 'vai') drive(frame.in);
-    else if (frame.t === 'standings' && frame.over) end(`${frame.list[0].name} won`);
-    else if (frame.t === 'privErr' || (frame.t === 'rk' && frame.a === 'err')) end(frame.text);
+/** One race, and how it ended. */
+async function race(url: string, name: string, request: Request): Promise<string> {
+  const greeting: ClientFrame = { t: 'queue', ...request, name, fx: 1, tk: 1, bm: 3, cl: 1 };
+  const outcome = await play({
+    url,
+    greeting,
+    hear(frame, send) {
+      if (frame.t === 'match' && frame.rk) send({ t: 'lp' });
+      if (frame.t === 'standings' && frame.over) return `${frame.list[0].name} won`;
+      return frame.t === 'privErr' || (frame.t === 'rk' && frame.a === 'err') ? frame.text : undefined;
+    },
   });
-  return new Promise((resolve) => {
-    socket.on('close', () => {
-      clearInterval(timer);
-      resolve(`${name}: ${outcome}`);
-    });
-  });
+  return `${name}: ${outcome}`;
 }
 
 export const drivers: AdminCommand = {
@@ -62,7 +40,7 @@ export const drivers: AdminCommand = {
     const size = sizeGiven ? countArgument(sizeGiven) : Math.ceil((count + 1) / (isRanked ? 2 : 1));
     const url = `ws://localhost:${backEnd.settings.port}/?m=${mode}&s=${size}`;
     return Promise.all(
-      names.map((name) => play(url, name, { mode, size, token: isRanked ? scriptedAccount(backEnd, name) : null })),
+      names.map((name) => race(url, name, { mode, size, token: isRanked ? scriptedAccount(backEnd, name) : null })),
     );
   },
 };

@@ -56,12 +56,14 @@ function show(backEnd: BackEnd, [title = '', day, time, minutes, theme, ...mods]
   if (known.length === 0 || known.length < mods.length || known.length > MOST_MODS) {
     throw new AdminError(`Name 1 to ${MOST_MODS} modifiers.`);
   }
+  const until = startsAt + countArgument(minutes) * MINUTE_MS;
+  if (until <= backEnd.clock.now()) throw new AdminError('That show would be over already.');
   const planned = planShow(backEnd, {
     title,
     theme: oneOfArgument(theme, keysOf(LIVE_THEMES)),
     mods: known,
     start: startsAt,
-    until: startsAt + countArgument(minutes) * MINUTE_MS,
+    until,
   });
   return `"${title}" is planned for ${brasiliaTime(startsAt)} (${planned.id}).`;
 }

@@ -2,24 +2,21 @@
 import * as v from 'valibot';
 import { giftable } from '@/economy/gifts/giftKinds';
 import { DROP_LEAST_MINUTES, DROP_MOST } from '@/social/chat/chatRecords';
-import type { Account } from '../../../account/accounts';
+import { type Account, isStaffLead } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { deviceField, text, wholeNumber } from '../../../http/fields';
 import { refuse, worded } from '../../../http/reasons';
 import { route } from '../../../http/route';
 import { catalogueEntry } from '../../../shop/catalogue';
-import { channelCalled, closedFor, isStaffLead } from '../channels';
-import { addDrop, claimDrop, dropById, dropReason, dropView } from './drops';
-
-/** The room in which its maker plays. Its id goes round there, and is all that a player needs. */
-const ROOM = 'room';
+import { channelCalled, closedFor } from '../channels';
+import { addDrop, claimDrop, dropById, dropReason, dropView, IN_ROOM } from './drops';
 
 const dropId = text(24);
 
 /** Whether the giveaway is for those among whom the account is. */
 function reaches(backEnd: BackEnd, name: string, accountId: number): boolean {
   const channel = channelCalled(name);
-  return name === ROOM || (channel !== null && closedFor(backEnd, channel, accountId) === null);
+  return name === IN_ROOM || (channel !== null && closedFor(backEnd, channel, accountId) === null);
 }
 
 const newDrop = v.object({
@@ -44,7 +41,7 @@ function createDrop(backEnd: BackEnd, account: Account, wish: v.InferOutput<type
   if (kind === 'gems' && amount === 0) throw refuse(dropReason('drop.noGems'));
   const prize = kind === 'item' ? { gems: 0, item } : { gems: amount, item: '' };
   const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns });
-  if (channel !== ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
+  if (channel !== IN_ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
   return id;
 }
 

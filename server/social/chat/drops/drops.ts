@@ -12,6 +12,8 @@ import { DAY_MS, MINUTE_MS } from '../../../time/calendar';
 import { ownedItems } from '../../../wallet/items';
 import { grant } from '../../../wallet/rewards';
 
+/** In place of a channel: the room in which its maker plays. Its id goes round there, and is all that a player needs. */
+export const IN_ROOM = 'room';
 const ID_DIGITS = 12;
 
 export const dropReason = defineReasons({
@@ -36,7 +38,7 @@ interface Drop {
   id: string;
   /** The staff member who made it. */
   accountId: number;
-  /** A channel of the chat, or "room". */
+  /** A channel of the chat, or `IN_ROOM`. */
   channel: string;
   at: number;
   endsAt: number;

@@ -1,13 +1,12 @@
 // The table of the chat's lines, with their pictures. Lines are kept for a week, and in each channel only the latest.
 import type { ChatMessage } from '@/social/chat/chatRecords';
 import type { BackEnd } from '../../../BackEnd';
+import { TALK_AROUND } from '../../../online/reports';
 import { DAY_MS, MINUTE_MS } from '../../../time/calendar';
 import { addMentions } from './chatMentions';
 
 const KEPT = { ms: 7 * DAY_MS, inChannel: 200 } as const;
 const ID_DIGITS = 12;
-/** So many lines before and after a reported one go to the staff with it. */
-const AROUND = { before: 10, after: 5 } as const;
 const REPEATS_WITHIN_MS = 2 * MINUTE_MS;
 
 /** What a call or a giveaway shows, as far as it stays the same. */
@@ -121,10 +120,10 @@ export function talkAround({ store }: BackEnd, { channel, seq }: Line): { n: str
     SELECT name AS n, text AS x FROM (
       SELECT * FROM (
         SELECT seq, account_id, text FROM chat_messages
-        WHERE channel = ${channel} AND seq <= ${seq} ORDER BY seq DESC LIMIT ${AROUND.before + 1})
+        WHERE channel = ${channel} AND seq <= ${seq} ORDER BY seq DESC LIMIT ${TALK_AROUND.before + 1})
       UNION SELECT * FROM (
         SELECT seq, account_id, text FROM chat_messages
-        WHERE channel = ${channel} AND seq > ${seq} ORDER BY seq LIMIT ${AROUND.after})
+        WHERE channel = ${channel} AND seq > ${seq} ORDER BY seq LIMIT ${TALK_AROUND.after})
     ) JOIN accounts ON accounts.id = account_id ORDER BY seq`;
 }
 

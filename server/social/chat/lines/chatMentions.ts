@@ -1,8 +1,8 @@
 // Who is called by name in a line ("@Ana"), and the table of those calls, from which a player who was away learns later.
-import { type Account, accountByName } from '../../../account/accounts';
+import { type Account, accountByName, isStaffLead } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { isBlocked } from '../../blocks';
-import { type Channel, channelCalled, closedFor, isStaffLead } from '../channels';
+import { type Channel, channelCalled, closedFor } from '../channels';
 
 const MOST_LISTED = 50;
 /** So many players can be told by one line. */
@@ -116,7 +116,7 @@ export function mentionsOf(backEnd: BackEnd, accountId: number): Mention[] {
   return latest
     .filter(mayRead(backEnd, accountId))
     .filter(({ by }) => !isBlocked(backEnd, accountId, by))
-    .map(({ by: _, ...mention }) => ({ ...mention, seen: Boolean(mention.seen) }))
+    .map(({ by: _, ...mention }) => mention)
     .reverse();
 }
 

@@ -2,7 +2,7 @@
 import type { FeedbackReport, ReportedPlayer, SeenMark, SuporteLook, SuporteReport } from '@/social/staff/staffRecords';
 import { type Account, findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
-import { type FeedbackState, feedbackStateText, type Report } from '../../../feedback/feedback';
+import { feedbackStateText, type Report } from '../../../feedback/feedback';
 import { type FiledReport, openReports, openReportsOf } from '../../../online/reports';
 import { type Actor, guardOf, mayUndo } from '../ranks';
 import { endOf, isSuspended, silencedUntil, silenceOf } from '../silences';
@@ -102,7 +102,7 @@ export function feedbackView(backEnd: BackEnd, report: Report): FeedbackReport {
     text,
     repro,
     name: writer?.name ?? (guestName || 'Convidado'),
-    status: feedbackStateText(status satisfies FeedbackState),
+    status: feedbackStateText(status),
     seen: markOf(backEnd, report),
   };
 }
