@@ -1,4 +1,5 @@
 /** Brings the game's own processors onto the audio thread. */
+import { getOrMake } from '@/base/collections/getOrMake';
 
 /** Answers whether the processor can be used on that context. It is loaded once for each, and never throws. */
 export type ProcessorLoad = (ctx: BaseAudioContext) => Promise<boolean>;
@@ -7,18 +8,12 @@ export type ProcessorLoad = (ctx: BaseAudioContext) => Promise<boolean>;
 export function processorLoader(importUrl: () => Promise<{ default: string }>): ProcessorLoad {
   const loads = new WeakMap<BaseAudioContext, Promise<boolean>>();
   return (ctx) => {
-    const load = loads.get(ctx) ?? addProcessor(ctx, importUrl);
-    loads.set(ctx, load);
-    return load;
+    return getOrMake(loads, ctx, () => addProcessor(ctx, importUrl));
   };
 }
 
 /** A node of a loaded processor that takes one channel and gives one, as a microphone's voice passes through it. */
-export function monoProcessor(
-  ctx: BaseAudioContext,
-  name: string,
-  options: AudioWorkletNodeOptions = {},
-): AudioWorkletNode {
+export function monoProcessor(ctx: BaseAudioContext, name: string, options: AudioWorkletNodeOptions): AudioWorkletNode {
   return new AudioWorkletNode(ctx, name, {
     numberOfInputs: 1,
     numberOfOutputs: 1,

@@ -4,19 +4,13 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isTyping } from '@/player/input/driveKeys';
 import { isPressOf, setActionEnabled } from '@/player/input/keyBindings';
-import { mediaMatches } from '@/shell/device';
+import { isTouchOnly } from '@/shell/device';
 import { lineIcon } from '@/shell/look/icon';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { CockpitGate } from './CockpitGate';
 
-const TOUCH_ONLY = '(hover: none) and (pointer: coarse)';
 const ICON =
   'M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16zM12 10.2a1.8 1.8 0 1 0 0 3.6 1.8 1.8 0 0 0 0-3.6zM4.2 11.2l6 .4M19.8 11.2l-6 .4M12 13.8V20';
-
-/** Whether the device gets a button for the view at all. */
-export function hasCockpitButton(): boolean {
-  return mediaMatches(TOUCH_ONLY);
-}
 
 export function bindCockpitKeys(gate: CockpitGate): void {
   for (const action of ['cockpit', 'lookLeft', 'lookRight'] as const) setActionEnabled(action, true);
@@ -28,7 +22,7 @@ export function bindCockpitKeys(gate: CockpitGate): void {
 /** Answers how to bring it up to date. */
 export function mountCockpitButton(gate: CockpitGate): () => void {
   const column = document.getElementById('hud-rcol');
-  if (!column || !hasCockpitButton()) return () => {};
+  if (!column || !isTouchOnly()) return () => {};
   const button = mountMarkup(
     html`<button type="button" class="hud-btn lights-btn cockpit-btn hidden" id="btn-cockpit">${lineIcon(ICON)}</button>`,
     column,

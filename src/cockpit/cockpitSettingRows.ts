@@ -5,9 +5,9 @@ import { showToast } from '@/hud/race/Notices';
 import { bindingsOf } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { action, type ChoiceRow, type Row } from '@/settings/rows/rowKinds';
+import { isTouchOnly } from '@/shell/device';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { hasCockpitButton } from './cockpitButton';
 
 registerTexts({
   'race.ck.label': 'Câmera interna',
@@ -78,7 +78,7 @@ const BUTTON_ROW: ChoiceRow = {
     ['1', 'race.ck.show'],
     ['0', 'race.ck.hide'],
   ],
-  shown: (game) => hasCockpit(game) && hasCockpitButton(),
+  shown: (game) => hasCockpit(game) && isTouchOnly(),
   get: ({ ckGate }) => (ckGate?.btnOn ? '1' : '0'),
   set: ({ ckGate }, value) => ckGate?.setButton(value === '1'),
 };

@@ -29,7 +29,8 @@ export const GOLD_NOTICE_COUNTS_MS = 6 * HOUR_MS;
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 
 /** Null when no end is announced, or it has passed. */
-export function goldPriceNotice(now = serverNow()): GoldPriceNotice | null {
+export function goldPriceNotice(): GoldPriceNotice | null {
+  const now = serverNow();
   const at = goldPricesEnd();
   const left = at - now;
   if (at === 0 || left <= 0) return null;

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { onlineStats } from '@/account/api/publicStatus';
 import { register } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
@@ -13,8 +14,6 @@ import { press } from '../../tests/support/game/pageWords';
 import { EVERY_ANSWER, FOLLOWERS } from './accountChange';
 
 vi.mock('@/shop/list/shopPanes', { spy: true });
-// Online figures bring the launch switches, after which the next answer is all news. Here they would come by chance.
-vi.mock('@/account/api/publicStatus', () => ({ onlineStats: async () => null, refreshE5: async () => undefined }));
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const FOLLOWED_BY = ['career', 'mail', 'market', 'shop', 'spin'] as const;
@@ -62,6 +61,8 @@ test('a sign-out and another player concern everybody, and the same record once 
   expect(told.size).toBe(FOLLOWED_BY.length);
   await headless().advance(1);
   told.clear();
+  // It brings the launch switches, as they were.
+  await clock.runUntil(onlineStats());
   await clock.runUntil(refresh(game.account));
   expect([...told]).toEqual([]);
 });

@@ -32,7 +32,7 @@ import { followLevel } from '@/progress/levels/levelWatch';
 import { followPass, isDayOver } from '@/progress/pass/passEntrance';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
-import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { onLaunchApplied, onLaunchFlags, onLaunchNews } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
 import { followAvatar } from '@/social/avatar/AvatarStore';
 import { followFriends } from '@/social/friends/FriendList';
@@ -161,7 +161,7 @@ function followUser(game: Game): void {
     told = news;
   };
   // What they show hangs on the server's switches and on the language too: after a change, the next answer is all news.
-  for (const onChange of [onLaunchApplied, onLangChange]) {
+  for (const onChange of [onLaunchNews, onLangChange]) {
     onChange(() => {
       told = { ...told, fields: new Map() };
     });

@@ -20,7 +20,7 @@ const A_LOOK_S = 21;
 
 const headless = useHeadlessGame({ account: 'Ana', params: { date: 'server' } });
 const at = (selector: string) => document.querySelector<HTMLElement>(selector);
-const idOf = (name: string) => headless().backEnd.backEnd.store.count`SELECT id FROM accounts WHERE name = ${name}`;
+const idOf = (name: string) => headless().backEnd.idOf(name);
 
 beforeAll(async () => {
   const { backEnd } = headless();

@@ -1,4 +1,5 @@
 /** The live modifiers and the themes of shows that this game knows. The server goes by the same tables. */
+import { keysOf } from '@/base/fields';
 import type { LiveModId, RoomEffect } from './liveRecords';
 
 interface ModLabel {
@@ -28,7 +29,7 @@ const MODS: Readonly<Record<LiveModId, ModLabel>> = {
   snack_rain: { name: 'Chuva de Coxinha', icon: '🍗' },
 };
 
-export const LIVE_MOD_IDS = Object.keys(MODS) as readonly LiveModId[];
+export const LIVE_MOD_IDS = keysOf(MODS);
 
 const column = (field: keyof ModLabel) =>
   Object.fromEntries(LIVE_MOD_IDS.map((id) => [id, MODS[id][field]])) as Readonly<Record<LiveModId, string>>;

@@ -1,6 +1,6 @@
 /** A walk round the lobby after the tutorial: a lamp on one button after the other, with a card that says what it is. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { isLaidOut } from '@/base/dom/elements';
+import { isLaidOut, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { screenBox } from '@/base/dom/screenBox';
@@ -116,7 +116,7 @@ class LobbyTour {
   }
 
   private part(name: string): HTMLElement {
-    return this.root.querySelector(`.ltour-${name}`) as HTMLElement;
+    return within(this.root, `.ltour-${name}`);
   }
 
   private next(): void {

@@ -21,7 +21,7 @@ export function gridSlotBack(slot: number): number {
  * The metres of road that have rolled under the grid since the countdown began. The clock is 0 at the go. On a circuit
  * the grid stands at its line.
  */
-export function rolledM(raceClock: number, isCircuit = false): number {
+export function rolledM(raceClock: number, isCircuit: boolean): number {
   if (isCircuit) return 0;
   const { countdown } = RUN_TIMING;
   return PLAYER_CAR_TUNING.rollingStart * clamp(countdown + raceClock, 0, countdown);

@@ -39,6 +39,11 @@ export function isTouchFirst(): boolean {
   return mediaMatches('(hover: none)');
 }
 
+/** A finger is all that the device is played with. */
+export function isTouchOnly(): boolean {
+  return mediaMatches('(hover: none) and (pointer: coarse)');
+}
+
 /** An iPhone, iPod or iPad. An iPad poses as a Macintosh, but no Macintosh has a touch screen. */
 export function isIosDevice(): boolean {
   const { platform, maxTouchPoints = 0 } = deviceNavigator();

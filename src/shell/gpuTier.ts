@@ -1,4 +1,5 @@
 /** A first guess at how much the device can draw, from its GPU's name, its memory, its cores and its screen. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { deviceNavigator, isIosDevice, isTouchFirst } from './device';
 
 /** From weakest to strongest. */
@@ -47,9 +48,7 @@ export function isAppleTouch(source?: GlContext | string | null, touchFirst = is
 /** The GPU's name, or the empty text. Without a context it borrows one for a moment. */
 export function glRendererName(gl?: GlContext | null): string {
   if (!gl) return borrowedRendererName();
-  const name = rendererNames.get(gl) ?? readRendererName(gl);
-  rendererNames.set(gl, name);
-  return name;
+  return getOrMake(rendererNames, gl, readRendererName);
 }
 
 /** What a GPU's name alone says, or null for one that we don't know. */

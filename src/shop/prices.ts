@@ -5,6 +5,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import { KNOWN_GEMS } from './knownPrices';
 
 let catalogue: readonly ShopEntry[] = [];
 
@@ -20,4 +21,9 @@ export function allPrices(): readonly ShopEntry[] {
 
 export function priceOf(item: string): ShopEntry | undefined {
   return catalogue.find(({ id }) => id === item);
+}
+
+/** Also before the shop has answered, for items whose price is known without it. */
+export function gemsFor(item: string): number {
+  return priceOf(item)?.gems || KNOWN_GEMS[item];
 }

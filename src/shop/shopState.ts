@@ -1,6 +1,7 @@
 /** What the shop's screen remembers, record by record. The functions of `list`, `sheet` and `pay` work on them. */
 import type { Markup } from '@/base/dom/html';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { SecondPress } from '@/base/SecondPress';
 import type { ScreenName } from '@/hud/HudSlots';
 import type { CommunityGoal, PersoState, RainbowSale, ShopDeal, ShopEntry, VitrineState } from './catalogue/shopEntry';
 import type { ShopCategory } from './catalogue/shopTables';
@@ -94,11 +95,12 @@ export class StoreSale {
   afterLoginIap = '';
 }
 
+const COLLECTION_CONFIRM_MS = 4000;
+
 /** Completing a collection takes two taps. */
 export class CollectionPurchase {
-  /** The collection whose button waits for the second tap, or empty. */
-  armed = '';
-  disarm: ReturnType<typeof setTimeout> | undefined;
+  /** By the collection's id. */
+  readonly sure = new SecondPress(COLLECTION_CONFIRM_MS);
   readonly request = new OneAtATime();
   /** Stands on one collection's card. */
   note: { id: string; text: string; bad: boolean } | null = null;

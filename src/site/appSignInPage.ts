@@ -5,7 +5,7 @@
 import { APP_CHALLENGE, appSignInCode } from '@/account/signin/appSignInCode';
 import { drawGoogleButton, googleOffer, loadGoogle, receiveGoogleCredentials } from '@/account/signin/googleScript';
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { httpBase } from '@/shell/buildSettings';
@@ -163,10 +163,7 @@ function start(): void {
     setShown(question, false);
     say(TEXTS.notMine);
   });
-  elById('f-name').addEventListener('submit', (event) => {
-    event.preventDefault();
-    submitName(visit);
-  });
+  onSubmit(elById('f-name'), () => submitName(visit));
 }
 
 start();

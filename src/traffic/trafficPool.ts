@@ -1,4 +1,5 @@
 /** Where a car goes when it leaves the road: its record and its model wait for the next car of their kind. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { endLaneChange } from './looks/trafficLooks';
 import type { TrafficKind, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';
@@ -6,9 +7,7 @@ import type { TrafficManager } from './TrafficManager';
 /** The free records of a kind and van variant. */
 export function poolOf(traffic: TrafficManager, kind: TrafficKind, variant: number): TrafficVehicle[] {
   const key = variant > 0 ? `${kind}:${variant}` : kind;
-  const free = traffic.pool.get(key) ?? [];
-  traffic.pool.set(key, free);
-  return free;
+  return getOrMake(traffic.pool, key, () => []);
 }
 
 export function putInPool(traffic: TrafficManager, car: TrafficVehicle): void {

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { loanLeftFor } from '@/cars/owned/itemLoans';
-import { accountByName } from '../../../server/account/accounts';
 import { accountLevel, saveAccountLevel } from '../../../server/progress/levels/accountLevels';
 import { TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '../AccountClient';
@@ -46,7 +45,7 @@ test('a reward whose answer was lost is not paid again, and the screens hear of 
 
 test('a boost does not make what is lent last longer', async () => {
   const { server, account } = await gameOn('2026-10-10 12:00');
-  const ana = accountByName(server.backEnd, 'Ana')?.id ?? 0;
+  const ana = server.idOf('Ana');
   saveAccountLevel(server.backEnd, ana, { ...accountLevel(server.backEnd, ana), boosts: [30] });
   await server.admin('loan', 'Ana', 'paint:chrome', '60');
   await refresh(account);

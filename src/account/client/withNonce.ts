@@ -1,4 +1,5 @@
 /** A purchase whose answer was lost may have happened. Asked again under the same key, it is not paid twice. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import type { AccountClient } from '../AccountClient';
 import { randomId } from './deviceId';
 
@@ -10,8 +11,7 @@ export async function withNonce<Reply extends { net?: boolean }>(
   what: string,
   send: (nonce: string) => Promise<Reply>,
 ): Promise<Reply> {
-  const nonce = openNonces.get(what) ?? randomId(NONCE_LENGTH);
-  openNonces.set(what, nonce);
+  const nonce = getOrMake(openNonces, what, () => randomId(NONCE_LENGTH));
   const reply = await send(nonce);
   if (!reply.net) openNonces.delete(what);
   return reply;

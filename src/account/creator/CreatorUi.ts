@@ -3,6 +3,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml } from '@/economy/currency';
 import { spinCountText } from '@/economy/luckGate';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -69,7 +70,7 @@ function rulesHtml({ rules }: CreatorView): Markup {
 function boostHtml(): Markup {
   if (!DISCORD_URL) return html``;
   return html`<a class="row acc-friends-btn cr-boost" href="${DISCORD_URL}" target="_blank" rel="noopener">
-    <svg class="ico"><use href="#i-film"/></svg>
+    ${icon('film')}
     <span><b>${tr('criador.boostTitle')}</b><small>${tr('criador.boostSub')}</small></span>
     <b class="tag">${tr('criador.boostBtn')}</b>
   </a>`;

@@ -4,6 +4,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isIosApp } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -58,9 +59,9 @@ export function openApoioPick(account: AccountClient, { pick }: ApoioView, onPic
   const items = pick.items
     .filter(({ owned }) => !owned)
     .map((item) => {
-      const { label, icon } = KINDS[item.kind] ?? OTHER_KIND;
+      const kind = KINDS[item.kind] ?? OTHER_KIND;
       return html`<button type="button" class="tile ap-item ap-answer" data-act="pick" data-key="${item.key}">
-        <span class="band">${tr(label)}</span><span class="pic"><svg class="ico"><use href="#i-${icon}"/></svg></span><strong class="name">${dataText(item.name)}</strong>
+        <span class="band">${tr(kind.label)}</span><span class="pic">${icon(kind.icon)}</span><strong class="name">${dataText(item.name)}</strong>
       </button>`;
     });
   const modal = openModal({

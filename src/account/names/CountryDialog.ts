@@ -4,6 +4,7 @@ import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { countryName } from '@/social/countryFlags';
 import { guessCountry } from '@/social/countryGuess';
@@ -47,7 +48,7 @@ export class CountryDialog {
     const { invite = false } = options;
     this.root = mountMarkup(html`<div class="support hidden${invite && ' cc-invite'}" id="cc-pick">
       <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="cc-pick-title">
-        <button type="button" class="ico-btn gift-close" id="cc-x" aria-label="${tr('pais.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+        <button type="button" class="ico-btn gift-close" id="cc-x" aria-label="${tr('pais.close')}">${icon('x')}</button>
         <div class="acc-stack cc-head">
           <span class="kicker">${tr('pais.kicker')}</span>
           <h2 id="cc-pick-title">${invite ? tr('pais.askTitle') : tr('pais.title')}</h2>

@@ -2,6 +2,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { lendaTerrorOn } from '@/shell/launch/featureSwitches';
 import { conquistasOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { CONQUEST_TAGS, DISTANCE_TAGS } from '@/social/tags/fixedTags';
 import { type NameTagShow, ownedTags, type TagOwner } from '@/social/tags/nameLine';
@@ -9,8 +10,8 @@ import { badgeChipsHtml, CROWN_ICON, podiumIcon } from '@/social/tags/playerName
 import { EMBLEMS, type Emblem, TAG_INFO, tagHowText, tagText } from '@/social/tags/tagInfo';
 import { currentChampionTag, isSeasonTag, TAG_ORDER, UNLISTED_TAGS } from '@/social/tags/tagStyles';
 
-const LOCK = html`<svg class="ico"><use href="#i-lock"/></svg>`;
-const CHECK = html`<svg class="ico"><use href="#i-ok"/></svg>`;
+const LOCK = icon('lock');
+const CHECK = icon('ok');
 
 interface Card {
   act: 'tag' | 'emb';

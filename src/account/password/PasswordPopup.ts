@@ -3,7 +3,7 @@
  * first, it offers the way to Google that works on this device.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onSubmit } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp } from '@/base/maths';
@@ -69,10 +69,7 @@ export class PasswordPopup {
       botao: elById('so-save'),
     });
     for (const type of ['pointerdown', 'click']) this.root.addEventListener(type, (event) => event.stopPropagation());
-    this.root.addEventListener('submit', (event) => {
-      event.preventDefault();
-      void save(this);
-    });
+    onSubmit(this.root, () => save(this));
 
     // On a phone, a keyboard that opens by itself would cover what the popup asks for.
     this.signal = openDialog(this.root, { focus: elById(mediaMatches('(pointer: coarse)') ? 'so-save' : 'so-pw') });

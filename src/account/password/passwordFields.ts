@@ -3,7 +3,7 @@
  * the second entry matches the first.
  */
 import { html, setHtml } from '@/base/dom/html';
-import { drawnIcon } from '@/shell/look/icon';
+import { drawnIcon, icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './passwordFields.lazy.css';
 
@@ -29,7 +29,7 @@ export function enhancePasswordFields(root: ParentNode): void {
   for (const field of root.querySelectorAll<HTMLInputElement>('input[type="password"]:not([data-pw])')) addEye(field);
 }
 
-export function hidePasswords(root: ParentNode = document): void {
+export function hidePasswords(root: ParentNode): void {
   for (const field of root.querySelectorAll<HTMLInputElement>('input[data-pw]')) showPassword(field, false);
 }
 
@@ -131,7 +131,7 @@ function paintMatch({ confirma, aviso, botao }: PasswordPair, state: MatchState,
   aviso.classList.toggle('is-bad', bad);
   aviso.classList.toggle('is-ok', state === 'igual');
   confirma.setAttribute('aria-invalid', String(bad));
-  setHtml(aviso, key ? html`<svg class="ico"><use href="#i-${bad ? 'x' : 'ok'}"/></svg>${tr(key)}` : html``);
+  setHtml(aviso, key ? html`${icon(bad ? 'x' : 'ok')}${tr(key)}` : html``);
 }
 
 export function watchPasswordMatch(pair: PasswordPair): PasswordMatch {

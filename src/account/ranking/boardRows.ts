@@ -1,5 +1,6 @@
 /** The rows of a board. A season's show all that a player wears around their name; a month's only the name. */
 import { html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -28,7 +29,7 @@ interface BoardView {
 }
 
 export function noteRowHtml(text: string): Markup {
-  return html`<li class="nothing"><svg class="ico"><use href="#i-cup"/></svg>${text}</li>`;
+  return html`<li class="nothing">${icon('cup')}${text}</li>`;
 }
 
 /** A list filtered by country keeps the places of the world's. */

@@ -17,6 +17,7 @@ import { hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 import { bindMail, currentPasswordHtml, mailBlockHtml, paintMail } from './recoveryMail';
 import './recoveryTexts';
+import { icon } from '@/shell/look/icon';
 import './recovery.lazy.css';
 
 const STATUS_KEPT_MS = 60_000;
@@ -49,7 +50,7 @@ function boxHtml(): Markup {
 
 function nudgeHtml(): Markup {
   return html`<section class="acc-block hidden" id="acc-rc-nudge">
-    <h3><svg class="ico"><use href="#i-lock"/></svg>${tr('recup.protect')}</h3>
+    <h3>${icon('lock')}${tr('recup.protect')}</h3>
     <p>${trHtml('recup.protectSub')}</p>
     <div class="acc-line">
       <button type="button" class="btn" id="rc-nudge-go">${tr('recup.make')}</button>

@@ -18,6 +18,7 @@ import {
 import { PASSWORD_LENGTH } from '../password/passwordRule';
 import type { SignInForm } from '../signin/SignInForm';
 import './recoveryTexts';
+import { icon } from '@/shell/look/icon';
 import './recovery.lazy.css';
 
 const LONG_CODE_LENGTH = 12;
@@ -43,7 +44,7 @@ function panelHtml(): Markup {
     <input class="field" id="rc-name" maxlength="60" autocomplete="username" autocapitalize="off" autocorrect="off" spellcheck="false">
     <label class="acc-label" for="rc-code">${tr('recup.code')}<small>${tr('recup.codeHint')}</small></label>
     <input class="field" id="rc-code" maxlength="20" autocomplete="one-time-code" autocorrect="off" spellcheck="false" placeholder="${tr('recup.codePh')}">
-    <button type="button" class="btn hidden" id="rc-send"><svg class="ico"><use href="#i-mail"/></svg>${tr('recup.sendMail')}</button>
+    <button type="button" class="btn hidden" id="rc-send">${icon('mail')}${tr('recup.sendMail')}</button>
     <p class="acc-msg" id="rc-sent" role="status"></p>
     <div class="acc-fields">
       ${newPassword('rc-pass', 'recup.newPass', 'recup.passPh')}${newPassword('rc-pass2', 'recup.newPass2', 'recup.pass2Ph')}

@@ -7,6 +7,7 @@ import { DAY_MS } from '@/base/durations';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { gemsHtml } from '@/economy/currency';
 import { renameOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
@@ -48,7 +49,7 @@ const showError = (text: string | null = null) => say('rename-error', text, 'bad
 function buildDialog(ui: RenameUi): HTMLElement {
   const box = mountMarkup(html`<div class="support hidden" id="rename">
     <div class="dialog acc-stack" role="dialog" aria-modal="true" aria-labelledby="rename-title">
-      <button type="button" class="ico-btn" id="rename-close" aria-label="${tr('conta.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn" id="rename-close" aria-label="${tr('conta.close')}">${icon('x')}</button>
       <div><p class="kicker">${tr('conta.yourAccount')}</p><h2 id="rename-title">${tr('conta.renameBtn')}</h2></div>
       <p id="rename-now" role="status"></p>
       <input class="field" id="rename-name" maxlength="${NICK_LENGTH.max}" autocomplete="off" autocapitalize="off" spellcheck="false" placeholder="${tr('conta.nickRule')}" aria-label="${tr('conta.newNick')}">

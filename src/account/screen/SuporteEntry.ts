@@ -1,5 +1,5 @@
 /** The rows of the profile that lead the staff, and the volunteers of Support, to their panels. */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, setShown, within } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { suporteOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
@@ -58,7 +58,7 @@ export class SuporteEntry {
     const isShown = Object.hasOwn(NOTES, state);
     if (isShown) {
       this.btn ??= entryAfterProfile('acc-suporte', 'shield', 'Painel do suporte', () => this.doors.onSuporte());
-      setText(this.btn.querySelector('small') as Element, NOTES[state]);
+      setText(within(this.btn, 'small'), NOTES[state]);
     }
     if (this.btn) setShown(this.btn, isShown);
   }
@@ -66,7 +66,7 @@ export class SuporteEntry {
   private showEquipe(isShown: boolean): void {
     if (isShown) {
       this.eqBtn ??= entryAfterProfile('acc-equipe', 'shield', 'Painel da equipe', () => this.doors.onEquipe());
-      setText(this.eqBtn.querySelector('small') as Element, 'Silenciar, tirar silêncio e remover nomes');
+      setText(within(this.eqBtn, 'small'), 'Silenciar, tirar silêncio e remover nomes');
     }
     if (this.eqBtn) setShown(this.eqBtn, isShown);
   }

@@ -1,4 +1,6 @@
 /** Shares costly things by key. Each lives while it has users; the few left last stay, in case they are wanted again. */
+import { getOrMake } from '@/base/collections/getOrMake';
+
 export class CountedCache<Value> {
   private readonly entries = new Map<string, { value: Value; users: number }>();
   /** The keys without users, left longest ago first. */
@@ -10,8 +12,7 @@ export class CountedCache<Value> {
   ) {}
 
   acquire(key: string, make: () => Value): Value {
-    const entry = this.entries.get(key) ?? { value: make(), users: 0 };
-    this.entries.set(key, entry);
+    const entry = getOrMake(this.entries, key, () => ({ value: make(), users: 0 }));
     this.idle.delete(key);
     entry.users++;
     return entry.value;

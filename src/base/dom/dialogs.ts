@@ -55,6 +55,13 @@ export function closeDialog(root: HTMLElement): void {
   life.abort();
 }
 
+/** Closes a dialog that was made for one showing, and takes it out of the page. */
+export function dropDialog(root: HTMLElement | null): void {
+  if (!root) return;
+  closeDialog(root);
+  root.remove();
+}
+
 /** The open dialog that holds the focus. */
 export function topDialog(): HTMLElement | undefined {
   closeGoneDialogs();

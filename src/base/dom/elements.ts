@@ -23,6 +23,13 @@ export function elById<T extends Element = HTMLElement>(id: string): T {
   return element as T;
 }
 
+/** The element inside `root` that the selector names. It is markup of the game's own, so a missing one throws too. */
+export function within<T extends Element = HTMLElement>(root: ParentNode, selector: string): T {
+  const element = root.querySelector<T>(selector);
+  if (!element) throw new Error(`Elemento ${selector} não encontrado`);
+  return element;
+}
+
 /** Writes to the page only on a change, so it may be called every frame. */
 export function setShown(element: Element, shown: boolean): void {
   element.classList.toggle('hidden', !shown);
@@ -49,6 +56,14 @@ export function onClick(id: string, action: () => void): void {
   elById(id).addEventListener('click', (event) => {
     event.preventDefault();
     action();
+  });
+}
+
+/** Hears a form, or all forms inside `root`. The game never leaves sending one to the browser. */
+export function onSubmit(root: Element, submit: (form: HTMLFormElement) => unknown): void {
+  root.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void submit(event.target as HTMLFormElement);
   });
 }
 

@@ -38,11 +38,11 @@ export function nickError(name: string): string | null {
   return fault && tr(FAULT_TEXTS[fault]);
 }
 
-export function suggestNick(random = Math.random): string {
-  const below = (count: number): number => Math.floor(random() * count);
+export function suggestNick(): string {
+  const below = (count: number): number => Math.floor(Math.random() * count);
   const anyOf = (words: readonly string[]): string => words[below(words.length)];
   const ending = (): string => {
-    const throwValue = random();
+    const throwValue = Math.random();
     const digits = String(10 + below(90));
     if (throwValue < DICE.suffixBelow) return anyOf(NICK_SUFFIXES);
     return throwValue < DICE.numberBelow ? `_${digits}` : anyOf(NICK_SUFFIXES) + digits[0];
@@ -51,5 +51,5 @@ export function suggestNick(random = Math.random): string {
     const name = anyOf(NICK_WORDS) + ending();
     if (!nickError(name)) return name;
   }
-  return madeUpName(random);
+  return madeUpName();
 }

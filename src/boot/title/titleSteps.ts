@@ -5,6 +5,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
 import type { BootApi } from '@/flow/start/bootApi';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { cleanNick, NICK_MAX, nickError, suggestNick } from './nicknames';
 import type { TitleUi } from './TitleUi';
@@ -51,7 +52,7 @@ function openStep(title: TitleUi, kind: TitleStep['kind'], labelKey: string, con
 /** A step with fields: it has a way back, and may take the logo's room. */
 function openTallStep(title: TitleUi, kind: TitleStep['kind'], keys: { label: string; heading: string }, body: Markup) {
   const header = html`<header>
-    <button type="button" class="ico-btn" id="ab-back" aria-label="${tr('boot.back')}"><svg class="ico"><use href="#i-left"/></svg></button>
+    <button type="button" class="ico-btn" id="ab-back" aria-label="${tr('boot.back')}">${icon('left')}</button>
     <h2>${tr(keys.heading)}</h2>
   </header>`;
   const step = openStep(title, kind, keys.label, html`${header}${body}`);
@@ -104,7 +105,7 @@ function showNick(title: TitleUi): void {
     <div class="ab-line">
       <input class="field" id="ab-nick" maxlength="${NICK_MAX}" autocomplete="nickname" autocapitalize="off" autocorrect="off"
         spellcheck="false" enterkeyhint="done" placeholder="${tr('boot.nickPh')}" aria-label="${tr('boot.yourNick')}">
-      <button type="button" class="btn" id="ab-dice" aria-label="${tr('boot.dice')}" title="${tr('boot.dice')}"><svg class="ico"><use href="#i-dice"/></svg></button>
+      <button type="button" class="btn" id="ab-dice" aria-label="${tr('boot.dice')}" title="${tr('boot.dice')}">${icon('dice')}</button>
     </div>
     <p id="ab-error" role="alert"></p>
     <button type="button" class="primary" id="ab-continue">${tr('boot.continue')}</button>`;

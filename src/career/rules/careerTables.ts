@@ -113,6 +113,6 @@ export const CARREIRA_PROCURADO = {
 } as const;
 
 /** The level of an escape race that is driven at this wanted level. */
-export function fugaLevel(wantedLevel: number): number {
-  return clamp(Math.floor(wantedLevel) || 1, 1, CARREIRA_PROCURADO.max);
+export function fugaLevel(procurado: number): number {
+  return clamp(Math.floor(procurado) || 1, 1, CARREIRA_PROCURADO.max);
 }

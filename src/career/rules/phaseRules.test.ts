@@ -5,8 +5,8 @@ import * as rules from './phaseRules';
 import { type PaceOpponent, paceInit, paceStep, startLanes } from './rivalPace';
 import { cruiseTime, fastestTime, judgedRivalTimes, rivalForca } from './rivalStrength';
 
-function fase(id: string, wantedLevel?: number) {
-  const found = rules.faseById(id, wantedLevel);
+function fase(id: string, procurado?: number) {
+  const found = rules.faseById(id, procurado);
   if (!found) throw new Error(`There is no fase ${id}.`);
   return found;
 }

@@ -38,8 +38,8 @@ export interface CarreiraPremios {
 
 const positions = new Map(CARREIRA_FASES.map(({ id }, index) => [id, index]));
 
-export function fugaFase(wantedLevel: number): CarreiraFase {
-  const level = fugaLevel(wantedLevel);
+export function fugaFase(procurado: number): CarreiraFase {
+  const level = fugaLevel(procurado);
   return makeFase({
     id: FUGA_ID,
     cap: 0,
@@ -58,8 +58,8 @@ export function fugaFase(wantedLevel: number): CarreiraFase {
 }
 
 /** The wanted level only matters for the escape race. */
-export function faseById(id: string, wantedLevel = 1): CarreiraFase | null {
-  if (id === FUGA_ID) return fugaFase(wantedLevel);
+export function faseById(id: string, procurado = 1): CarreiraFase | null {
+  if (id === FUGA_ID) return fugaFase(procurado);
   return CARREIRA_FASES[positions.get(id) ?? -1] ?? null;
 }
 
@@ -77,8 +77,8 @@ export function faseLiberada(fase: CarreiraFase | null, records: FaseRecords): b
 }
 
 /** A wanted driver meets police where there is none for others; only mountain passes stay free of it. */
-export function hasPolice({ policia, pista }: CarreiraFase, wantedLevel: number): boolean {
-  return policia.modo !== 'sem' || (wantedLevel >= CARREIRA_PROCURADO.semDe && !pista.touge);
+export function hasPolice({ policia, pista }: CarreiraFase, procurado: number): boolean {
+  return policia.modo !== 'sem' || (procurado >= CARREIRA_PROCURADO.semDe && !pista.touge);
 }
 
 export function premiosOf(fase: CarreiraFase): CarreiraPremios {

@@ -145,7 +145,7 @@ export class CareerAttempts implements AttemptScreen {
   }
 }
 
-function kickerOf(fase: CarreiraFase, wantedLevel: number): string {
-  if (fase.id === FUGA_ID) return tr('carreira.kickerFuga', { n: wantedLevel });
+function kickerOf(fase: CarreiraFase, procurado: number): string {
+  if (fase.id === FUGA_ID) return tr('carreira.kickerFuga', { n: procurado });
   return tr('carreira.kicker', { n: faseIndex(fase), tipo: missionName(fase) });
 }

@@ -251,7 +251,7 @@ export class CarreiraUi {
   private paintHead(): void {
     const { game } = this;
     const view = this.road && this.view;
-    const wanted = view?.procurado.lv ?? 0;
+    const procurado = view?.procurado.lv ?? 0;
     if (view) {
       const params = { cap: faseById(view.atual)?.cap ?? 1, got: estrelasWon(view), total: estrelasPossible() };
       setText(elById('cr-sub'), tr('carreira.sub', params));
@@ -259,8 +259,8 @@ export class CarreiraUi {
     setShown(elById('cr-wallet'), game.account.user !== null);
     updateWalletChip(elById('cr-wallet'), game.account.user);
     setShown(elById('cr-foot'), view !== null);
-    setShown(elById('cr-wanted'), wanted > 0);
-    setText(elById('cr-wanted-t'), tr('carreira.wanted', { n: wanted }));
+    setShown(elById('cr-wanted'), procurado > 0);
+    setText(elById('cr-wanted-t'), tr('carreira.wanted', { n: procurado }));
   }
 
   private press({ act = 'fase', fase = '', slot, part, id = '' }: DOMStringMap): void {

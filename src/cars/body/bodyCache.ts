@@ -6,6 +6,7 @@ import { carDetail } from '@/cars/build/carDetail';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { resolveParts } from '@/cars/geometry/sharing/partReferences';
+import { deviceNavigator, mediaMatches } from '@/shell/device';
 import type { BodyParts } from './bodyRecord';
 import type { BodyShell } from './bodyShell';
 import type { SlattedOpening } from './regions/faceOpenings';
@@ -37,8 +38,8 @@ let preloaded = new LruMap<string, BodyParts>(PRELOADED_BODIES);
 
 /** How many bodies the device can spare memory for: of the player's own tier, and of all others. */
 function limits(): { current: number; other: number } {
-  const touch = globalThis.matchMedia?.('(pointer: coarse)').matches;
-  const gigabytes = (globalThis.navigator as { deviceMemory?: number } | undefined)?.deviceMemory;
+  const touch = mediaMatches('(pointer: coarse)');
+  const gigabytes = deviceNavigator().deviceMemory;
   if (!touch) return { current: 8, other: (gigabytes ?? 8) < 8 ? 6 : 12 };
   if (!gigabytes || gigabytes < 4) return { current: 4, other: 3 };
   return { current: 4, other: gigabytes < 6 ? 5 : 8 };

@@ -1,5 +1,6 @@
 /** Lifts the flat tail lamps out of the shell into a lamp with a rounded edge, under one clear cover. */
 import { BufferGeometry, Float32BufferAttribute, Line3, Triangle, Vector3 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { smoothstep } from '@/base/maths';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
@@ -61,9 +62,7 @@ class Neighbourhood<Item> {
     const [low, high] = [a.clone().min(b).subScalar(this.reach), a.clone().max(b).addScalar(this.reach)];
     for (let i = this.slot(low.x); i <= this.slot(high.x); i++) {
       for (let j = this.slot(low.y); j <= this.slot(high.y); j++) {
-        const cell = this.cells.get(1024 * i + j);
-        if (cell) cell.push(item);
-        else this.cells.set(1024 * i + j, [item]);
+        getOrMake(this.cells, 1024 * i + j, () => []).push(item);
       }
     }
   }

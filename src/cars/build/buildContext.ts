@@ -7,6 +7,7 @@
  * nose, so z = −station.
  */
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
@@ -161,9 +162,7 @@ export function addMesh(build: BuildContext, geometry: BufferGeometry, material:
 }
 
 function remembered({ entry }: BuildContext, key: string, measure: () => number): number {
-  const answer = entry.surfaceMemo.get(key) ?? measure();
-  entry.surfaceMemo.set(key, answer);
-  return answer;
+  return getOrMake(entry.surfaceMemo, key, measure);
 }
 
 /** The z of the nose or the tail at (x, y); beside the body, that of the outline's end at this height. */
@@ -176,11 +175,15 @@ export function surfaceZ(build: BuildContext, front: boolean, x: number, y: numb
   });
 }
 
+/** The height of the body at (x, z); null beside it. */
+export function topAt({ entry }: BuildContext, x: number, z: number): number | null {
+  return entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1);
+}
+
 /** The height of the body at (x, z); beside it, that of the outline. */
 export function surfaceY(build: BuildContext, x: number, z: number): number {
-  return remembered(build, `top ${x.toFixed(4)} ${z.toFixed(4)}`, () => {
-    return build.entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1) ?? build.measures.profile.topY(-z);
-  });
+  const measure = () => topAt(build, x, z) ?? build.measures.profile.topY(-z);
+  return remembered(build, `top ${x.toFixed(4)} ${z.toFixed(4)}`, measure);
 }
 
 /** How far from the centre line the nose or the tail stays flat, within `tolerance`, at height y. */

@@ -2,6 +2,7 @@
  * What an induction upgrade and the V8 engine kit do to an engine's sound. The game asks every step, and the sound
  * engine compares by identity, so the same inputs always give the very same record.
  */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { type CarPerf, INDUCTIONS, type Induction, PART_MAX_LEVEL } from '@/cars/upgrades/carPerf';
 import type { EngineKitBits } from '@/cars/upgrades/engineKit';
 import { type EngineSound, type TurboSound, V8_KIT_SOUND } from './engineSounds';
@@ -28,12 +29,7 @@ const INTAKE = { base: 0.45, perLevel: 0.1, leastRasp: 0.5 } as const;
 const WHOLE_KIT = 0b1111;
 
 function variantsOf(memo: Memo, profile: EngineSound): EngineSound[] {
-  let variants = memo.get(profile);
-  if (!variants) {
-    variants = [];
-    memo.set(profile, variants);
-  }
-  return variants;
+  return getOrMake(memo, profile, () => []);
 }
 
 function boostedTurbo(own: TurboSound | null, level: number): TurboSound {

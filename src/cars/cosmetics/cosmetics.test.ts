@@ -9,6 +9,7 @@ import {
   nitroParticle,
   rainbowNitroColor,
 } from '@/render/exhaust/nitroColors';
+import { KNOWN_GEMS } from '@/shop/knownPrices';
 import { colorEntry, colorFamily, zoneColorName } from './colorEntry';
 import { CLUB_NEONS, CLUB_PAINTS, EVENT_NEONS, EVENT_PAINTS } from './eventLooks';
 import { laserName, NEONS } from './lights';
@@ -23,7 +24,7 @@ import {
   seasonReward,
   seasonTagList,
 } from './rankingSeasons';
-import { THEME_PRICES, themeLineOf } from './themeLines';
+import { themeLineOf } from './themeLines';
 import { trailName } from './trails';
 import { WHEEL_COLORS } from './wheels';
 
@@ -55,7 +56,9 @@ test('every set earns a collection colour, and a theme set holds its whole line'
   expect(LOOK_SETS.map(({ bonus }) => bonus).sort()).toEqual(collection.sort());
   for (const { id, items, theme } of LOOK_SETS)
     expect(new Set(items.map(themeLineOf))).toEqual(new Set([theme ? id : null]));
-  expect(LOOK_SETS.flatMap(({ items }) => items)).toEqual(expect.arrayContaining(Object.keys(THEME_PRICES)));
+  expect(LOOK_SETS.flatMap(({ items }) => items)).toEqual(
+    expect.arrayContaining(Object.keys(KNOWN_GEMS).filter(themeLineOf)),
+  );
 });
 
 test('every nitro colour has a glow, or cycles', () => {

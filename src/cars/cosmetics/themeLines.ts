@@ -74,16 +74,6 @@ export const THEME_LASERS = themeTable('laser', {
   tempestade: { name: 'Tempestade', hex: 0x48b4ff, swatch: '#48b4ff' },
 });
 
-/** Diamonds by item, shown beside a swatch when the shop names no price. */
-export const THEME_PRICES: Readonly<Record<string, number>> = Object.fromEntries([
-  ...THEME_PAINTS.map(({ item }) => [item, 130]),
-  ...THEME_NEONS.map(({ item }) => [item, 60]),
-  ...THEME_WHEEL_COLORS.map(({ item }) => [item, 40]),
-  ...THEME_LASERS.map(({ item }) => [item, 150]),
-  ...THEME_LINES.map((line) => [`gct:${line}`, 100]),
-  ...THEME_LINES.map((line) => [`tow:${line}`, 80]),
-]);
-
 /** The items whose id is not the name of their line. */
 const ODD_ITEMS: Readonly<Record<ThemeLine, readonly string[]>> = {
   sakura: ['wcol:rosaouro', 'fx:galho'],

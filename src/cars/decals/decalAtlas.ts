@@ -1,6 +1,7 @@
 /** One texture with a kit's picture and a line of text, shared by all cars whose stickers look alike. */
 import { MeshStandardMaterial } from 'three';
 import { CountedCache } from '@/base/collections/CountedCache';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { DECAL_KITS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { paintedTexture, repaintTexture } from '@/cars/paint/paintedTexture';
 import { fontArrival, setDecalText, TEXT_BAND } from './stickerPlacement';
@@ -25,9 +26,7 @@ async function decodePicture(url: string): Promise<HTMLImageElement | null> {
 }
 
 function pictureAt(url: string): Promise<HTMLImageElement | null> {
-  const picture = pictures.get(url) ?? decodePicture(url);
-  pictures.set(url, picture);
-  return picture;
+  return getOrMake(pictures, url, decodePicture);
 }
 
 /** Answers the width that it took. */

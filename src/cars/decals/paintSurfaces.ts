@@ -3,9 +3,10 @@
  * frame; u is the station along the car, towards the nose, so z = −u.
  */
 import { Color } from 'three';
+import { luminance } from '@/base/cssColor';
 import { clamp } from '@/base/maths';
 import { AS_IS } from '@/cars/build/asIsModels';
-import type { BuildContext } from '@/cars/build/buildContext';
+import { type BuildContext, topAt } from '@/cars/build/buildContext';
 import { cabinSpan } from '@/cars/catalogue/CarSpec';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
@@ -16,7 +17,6 @@ import { paintOf } from '@/cars/look/carLook';
 import { type BodySurfaceSampler, blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 
 const LIGHT_FROM_LUMINANCE = 0.45;
-const ABOVE_ANY_CAR_M = 4;
 const ARCH_MARGIN_M = 0.05;
 /** Nothing is laid closer than this above an arch's top. */
 export const ARCH_CLEARANCE_M = 0.015;
@@ -84,10 +84,6 @@ function paintSampler({ body, finishes }: BuildContext): BodySurfaceSampler {
   return bodySurfaceSampler(body, (material) => [finishes.body, finishes.hood, finishes.roof].includes(material));
 }
 
-function shellTopY({ entry }: BuildContext, x: number, z: number): number | null {
-  return entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1);
-}
-
 function isOnFlank({ entry: { shell, probeY } }: BuildContext, y: number, z: number): boolean {
   const underside = probeY.hit(FLANK.outShare * shell.halfWidth(y, z), z, 0, 1);
   return underside !== null && y >= underside && y <= shell.top(-z) - FLANK.underTopM;
@@ -112,7 +108,7 @@ function skinOf(build: BuildContext, sampler: BodySurfaceSampler, reach: { top: 
       }
       return -Infinity;
     },
-    topY: (x, z) => (z < openFromZ ? null : blendSurface(shellTopY(build, x, z), sampler.top(x, z), 1, reach.top)),
+    topY: (x, z) => (z < openFromZ ? null : blendSurface(topAt(build, x, z), sampler.top(x, z), 1, reach.top)),
     backZ(x, y) {
       const z = blendSurface(entry.probeZ.hit(x, y, spec.length, -1), sampler.back(x, y), 1, reach.back);
       return z === null ? null : Math.min(z, (plateAt(x, y) ?? Infinity) - BEHIND_PLATE_M);
@@ -147,11 +143,11 @@ function decalRects(build: BuildContext): DecalSurface['rects'] {
 
 export function decalSurfaceOf(build: BuildContext): DecalSurface {
   const sampler = paintSampler(build);
-  const { r, g, b } = new Color(colorEntry(PAINTS, paintOf(build.look, build.spec.fixedPaint)).hex);
+  const paint = new Color(colorEntry(PAINTS, paintOf(build.look, build.spec.fixedPaint)).hex);
   const axes = { l: 'x', r: 'x', h: 'y', t: 'y', b: 'z' } as const;
   return {
     ...skinOf(build, sampler, KIT_REACH_M.decals),
-    light: 0.2126 * r + 0.7152 * g + 0.0722 * b > LIGHT_FROM_LUMINANCE,
+    light: luminance(paint) > LIGHT_FROM_LUMINANCE,
     warm: (faces) => sampler.warm(faces.map((face) => axes[face])),
     rects: decalRects(build),
   };
@@ -161,11 +157,11 @@ export function decalSurfaceOf(build: BuildContext): DecalSurface {
 function walk(build: BuildContext, start: number, limit: number, panel: keyof typeof WALKS): number {
   const { slope, dropM } = WALKS[panel];
   const step = Math.sign(limit - start) * WALK_STEP_M;
-  const startY = shellTopY(build, 0, -start);
+  const startY = topAt(build, 0, -start);
   if (startY === null) return start;
   let [u, y] = [start, startY];
   for (let left = Math.floor(Math.abs(limit - start) / WALK_STEP_M); left > 0; left--) {
-    const next = shellTopY(build, 0, -(u + step));
+    const next = topAt(build, 0, -(u + step));
     if (next === null || Math.abs(next - y) > WALK_STEP_M * slope || startY - next > dropM) break;
     [u, y] = [u + step, next];
   }
@@ -229,7 +225,7 @@ export function stripeSurfaceOf(build: BuildContext): StripeSurface {
         spec.pods && Math.abs(painted ?? 0) > entry.shell.halfWidth(y, z) + SEPARATE_FENDERS.standOffM;
       return painted !== null && !behindFender;
     },
-    glassY: (x, z) => shellTopY(build, x, z),
+    glassY: (x, z) => topAt(build, x, z),
     side: [
       profile.edgeX(ENDS_Y, TAIL) + 0.06,
       profile.edgeX(ENDS_Y, NOSE) - 0.06,

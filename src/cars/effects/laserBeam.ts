@@ -15,6 +15,7 @@ import {
   type Vector3Like,
   ZeroFactor,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { lerp } from '@/base/maths';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { LASER_RGB, LASERS } from '@/cars/cosmetics/lights';
@@ -94,8 +95,7 @@ function laserGeometry(start: Vector3, widthFactor: number): BufferGeometry {
 
 /** The geometry belongs to the car; the material is shared by all lasers of that id. */
 export function makeLaser(lamp: Vector3Like, id: string): Mesh {
-  const material = materials.get(id) ?? makeLaserMaterial(id);
-  materials.set(id, material);
+  const material = getOrMake(materials, id, makeLaserMaterial);
   const start = new Vector3(Math.abs(lamp.x), lamp.y, lamp.z - BEAM.offLampM);
   const laser = new Mesh(laserGeometry(start, WIDTH_FACTORS[themeIndex(id)]), material);
   objectMarks(laser).laser = true;

@@ -1,5 +1,6 @@
 /** Two strips of tape crossed over each lamp, as on a car that is taken to the track. */
 import type { BufferGeometry, Material } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { clamp, lerp } from '@/base/maths';
 import { boundsOf, LAMP_DEFAULTS, lampField } from '@/cars/body/regions/surfaceFields';
 import { addMesh, type BuildContext, type ExtraLamp, surfaceZ } from '@/cars/build/buildContext';
@@ -45,9 +46,7 @@ function tapeMaterial(colorCode: string): Material {
     ? { emissive: glow, emissiveIntensity: 0.9 }
     : { emissive: hex, emissiveIntensity: code === 'k' ? 0 : 0.16 };
   const overLamp = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
-  const material = tapes.get(code) ?? bareMat(hex, 0, 0.62, { name: `perso2-fita-${code}`, ...emissive, ...overLamp });
-  tapes.set(code, material);
-  return material;
+  return getOrMake(tapes, code, () => bareMat(hex, 0, 0.62, { name: `perso2-fita-${code}`, ...emissive, ...overLamp }));
 }
 
 function boxAround(x: number, y: number, w: number, h: number) {

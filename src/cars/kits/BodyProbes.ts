@@ -2,14 +2,14 @@
  * The questions that a factory part asks of the body that it goes on: where the faces are and how they curve, where
  * bonnet and deck end, how much room the arches leave. `front` picks the nose, which lies at −z, or the tail.
  */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { lerp } from '@/base/maths';
-import { type BuildContext, surfaceY, surfaceZ } from '@/cars/build/buildContext';
+import { type BuildContext, surfaceY, surfaceZ, topAt } from '@/cars/build/buildContext';
 import { cabinSpan, type Outline, type Point2 } from '@/cars/catalogue/CarSpec';
 import { plateHeight } from '@/cars/fittings/numberPlates';
 import { barOf } from '@/cars/fittings/wrapBumper';
 import { FaceMask } from './FaceMask';
 
-const ABOVE_ANY_CAR_M = 4;
 /** A ray that misses is tried again this many times, each nearer to the centre line. */
 const RETRIES = 30;
 const FACE = { midStepM: 0.025, bottomStepM: 0.005, withinM: 0.16, highestBottomM: 0.45 } as const;
@@ -70,7 +70,7 @@ export class BodyProbes {
   }
 
   hitY(x: number, z: number): number | null {
-    return this.build.entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1);
+    return topAt(this.build, x, z);
   }
 
   faceZ(front: boolean, x: number, y: number): number {
@@ -181,8 +181,7 @@ export class BodyProbes {
 
   /** Whether a lamp, a grille or a vent lies within `margin` of this spot of a face. */
   busy(front: boolean, x: number, y: number, margin = 0.01): boolean {
-    const mask = this.masks.get(front) ?? new FaceMask(this.build, front);
-    this.masks.set(front, mask);
+    const mask = getOrMake(this.masks, front, () => new FaceMask(this.build, front));
     return mask.busy(x, y, margin);
   }
 }

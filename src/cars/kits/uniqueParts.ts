@@ -2,6 +2,7 @@
  * The door of the factory kits: decides which `unica` slots a model really has, and builds them onto its finished
  * body. The kits are a download of their own, so only `uniquePartsLoader` imports this module.
  */
+import { keysOf } from '@/base/fields';
 import type { BuildContext } from '@/cars/build/buildContext';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import { baseModel } from '@/cars/catalogue/exclusiveCars';
@@ -40,7 +41,7 @@ const UNIQUE_BUILD_ORDER: readonly UnicaSlot[] = ['exhaust', 'bumperR', 'bumperF
 const CARBON_BONNETS: ReadonlySet<string> = new Set(['senko', 'falke4', 'falke2', 'falke8', 'rb_m5', 'rb_urus']);
 
 export function uniqueLook(asked: CarLook): ResolvedLook {
-  const wanted = (Object.keys(UNIQUE_SLOT_VALUES) as UnicaSlot[]).filter((slot) => asked[slot] === UNICA);
+  const wanted = keysOf(UNIQUE_SLOT_VALUES).filter((slot) => asked[slot] === UNICA);
   if (wanted.length === 0) return { look: asked, state: null };
   const base = baseModel(asked.model);
   const keys = wanted.filter((slot) => factoryPart(asked.model, slot) && base in UNIQUE_RECIPES[slot]);

@@ -9,7 +9,7 @@ export const PLATE_STYLES = [
   { id: 'neon', name: 'Neon' },
 ] as const;
 
-const PLATE_LENGTH = 7;
+export const PLATE_LENGTH = 7;
 export const LABEL_LENGTH = 16;
 
 /** Refused wherever they stand in a text. */

@@ -10,6 +10,7 @@ import {
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { LruMap } from '@/base/collections/LruMap';
 import { WeakList } from '@/base/collections/WeakList';
 import { switchAura } from '@/cars/effects/phantomAura';
@@ -136,9 +137,7 @@ export const CAR_MATS = {
 export function perColor<M extends Material>(make: (hex: number) => M): (hex: number) => M {
   const made = new LruMap<number, M>(COLORS_KEPT);
   return (hex) => {
-    const material = made.get(hex) ?? make(hex);
-    made.set(hex, material);
-    return material;
+    return getOrMake(made, hex, make);
   };
 }
 

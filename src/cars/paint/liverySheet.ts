@@ -1,5 +1,6 @@
 /** The racing livery on a car's flanks: purple brush zigzags, sparkles and stickers, the same on every device. */
 import { DoubleSide, MathUtils, type MeshPhysicalMaterial, Texture } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { coatedMat } from './carMaterials';
 import { paintedTexture } from './paintedTexture';
@@ -146,9 +147,7 @@ export function liverySheet(aspect: number, mirrored: boolean, width = 2048): Te
 
 export function liveryMaterial(map: Texture): MeshPhysicalMaterial {
   const overPaint = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
-  const material =
-    materials.get(map) ??
-    coatedMat(0xffffff, 0.2, 0.32, { map, alphaTest: 0.35, clearcoatRoughness: 0.06, side: DoubleSide, ...overPaint });
-  materials.set(map, material);
-  return material;
+  return getOrMake(materials, map, () =>
+    coatedMat(0xffffff, 0.2, 0.32, { map, alphaTest: 0.35, clearcoatRoughness: 0.06, side: DoubleSide, ...overPaint }),
+  );
 }

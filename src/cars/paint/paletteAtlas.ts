@@ -17,6 +17,7 @@ import {
   type Object3D,
   SRGBColorSpace,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { once } from '@/base/loading/once';
 import { recordTwin } from '@/cars/geometry/sharing/partReferences';
 import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
@@ -86,9 +87,7 @@ const farPalette = once(() => new MeshStandardMaterial(paletteSettings('paleta-l
 export function lightPaletteOf(material: Material): Material {
   if (!(material instanceof MeshPhysicalMaterial && materialMarks(material).palette)) return material;
   const intensity = material.envMapIntensity;
-  const twin = barePalettes.get(intensity) ?? new MeshStandardMaterial(paletteSettings('paleta-leve', intensity));
-  barePalettes.set(intensity, twin);
-  return twin;
+  return getOrMake(barePalettes, intensity, () => new MeshStandardMaterial(paletteSettings('paleta-leve', intensity)));
 }
 
 /** One of each kind, for compiling their shaders ahead. */
@@ -110,7 +109,7 @@ function hasOwnShader(material: Material): boolean {
 
 const isWhite = (colour: Color) => colour.getHex() === 0xffffff;
 
-export function paletteEligible(material: Material, allowCoatRoughness = false): material is MeshStandardMaterial {
+export function paletteEligible(material: Material, allowCoatRoughness: boolean): material is MeshStandardMaterial {
   if (!(material instanceof MeshStandardMaterial) || !hasValues(material, PLAIN) || hasOwnShader(material))
     return false;
   if (material.emissiveIntensity > 0 && material.emissive.getHex() !== 0) return false;

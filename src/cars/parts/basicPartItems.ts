@@ -2,9 +2,6 @@
 import { isOneOf, keysOf } from '@/base/fields';
 import type { LookRights } from '@/cars/owned/lookRights';
 
-/** What a basic part costs, in gold. */
-export const BASIC_PART_GOLD = 300;
-
 export const BASIC_PARTS = {
   wing: ['duck', 'lip', 'hoop', 'gt', 'pedestal', 'roof'],
   bumperF: ['sport', 'track', 'triple'],

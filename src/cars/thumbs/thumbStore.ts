@@ -1,5 +1,6 @@
 /** Where finished pictures are kept: the newest in memory, more in the device's database. Nothing here ever fails. */
 import type { DBSchema, IDBPDatabase } from 'idb';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { LruMap } from '@/base/collections/LruMap';
 import { openDeviceDatabase } from '@/base/deviceDatabase';
 import { once } from '@/base/loading/once';
@@ -50,9 +51,7 @@ export class ThumbStore {
   async find(key: string): Promise<Shot | undefined> {
     const held = this.memory.get(key);
     if (held) return held;
-    const reading = this.reading.get(key) ?? this.read(key).finally(() => this.reading.delete(key));
-    this.reading.set(key, reading);
-    return reading;
+    return getOrMake(this.reading, key, () => this.read(key).finally(() => this.reading.delete(key)));
   }
 
   async keep(key: string, url: string): Promise<void> {

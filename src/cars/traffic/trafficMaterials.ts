@@ -1,5 +1,6 @@
 /** The materials that only traffic uses, apart from its lamps. All are shared and live as long as the page. */
 import { MeshBasicMaterial, MeshPhysicalMaterial, MeshStandardMaterial } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { bareMat, coatedMat, withPolyOffset } from '@/cars/paint/carMaterials';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
 import { fillPolygon } from '@/render/textures/brush';
@@ -33,17 +34,15 @@ function stickerMat(width: number, height: number, alphaTest: number, roughness:
 
 /** The word on a cruiser's doors and boot. */
 export function policeLetterMat(color = '#10204a'): MeshStandardMaterial {
-  const material =
-    letterMats.get(color) ??
+  return getOrMake(letterMats, color, () =>
     stickerMat(512, 128, 0.35, 0.5, (pen) => {
       pen.font = `900 92px ${LETTERING_FONT}`;
       pen.textAlign = 'center';
       pen.textBaseline = 'middle';
       pen.fillStyle = color;
       pen.fillText('POLÍCIA', 256, 68, 480);
-    });
-  letterMats.set(color, material);
-  return material;
+    }),
+  );
 }
 
 // biome-ignore format: a polygon reads best as one line

@@ -3,6 +3,7 @@
  * about the axle. Where it is, all four wheels can draw from one buffer.
  */
 import type { BufferGeometry } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import type { AnyAttribute } from '@/cars/geometry/vertexBuffers';
 
 const TOLERANCE = { position: 0.0005, uv: 0.001, normal: 0.004 } as const;
@@ -28,9 +29,7 @@ function gridOf(position: AnyAttribute): VertexGrid {
     const z = Math.floor(gridCoordinate(position.getZ(vertex)));
     for (let corner = 0; corner < 8; corner++) {
       const key = cellKey(x + (corner & 1), y + ((corner >> 1) & 1), z + (corner >> 2));
-      const cell = grid.get(key);
-      if (cell) cell.push(vertex);
-      else grid.set(key, [vertex]);
+      getOrMake(grid, key, () => []).push(vertex);
     }
   }
   return grid;

@@ -1,4 +1,5 @@
 /** What the film lays over the picture: black bars, captions, the camera's flash, the sirens' glow and the fade. */
+import { within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState } from '@/shell/a11y/a11yState';
@@ -40,7 +41,7 @@ export class FilmOverlay {
 }
 
 function partOf(root: HTMLElement, name: string): HTMLElement {
-  return root.querySelector(`.film-${name}`) as HTMLElement;
+  return within(root, `.film-${name}`);
 }
 
 /** Bars in and the race's HUD out, or the other way round. */

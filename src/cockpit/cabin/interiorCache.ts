@@ -8,6 +8,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
+import { deviceNavigator } from '@/shell/device';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { COCKPIT_STATES, usedRecently } from '../cockpitUse';
 import type { CockpitDirector } from '../director/CockpitDirector';
@@ -62,7 +63,7 @@ export function ensureCabin(director: CockpitDirector, state: GameState): void {
 
 /** Asked in every frame of the menu. */
 const isWorthBuildingAhead = once(() => {
-  const memoryGb = (navigator as { deviceMemory?: number }).deviceMemory ?? ENOUGH_MEMORY_GB;
+  const memoryGb = deviceNavigator().deviceMemory ?? ENOUGH_MEMORY_GB;
   return memoryGb >= ENOUGH_MEMORY_GB || usedRecently();
 });
 

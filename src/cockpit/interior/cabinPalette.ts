@@ -1,5 +1,6 @@
 /** The surfaces of one cabin, from what the player chose for it. */
 import type { Color } from 'three';
+import { scaleColour } from '@/base/cssColor';
 import { interiorMaterial, ledMaterial, threadMaterial } from '../materials/interiorMaterials';
 import type { InteriorChoice, TrimKind } from './interiorChoice';
 import type { CabinPalette } from './interiorContext';
@@ -14,11 +15,6 @@ const TRIMS: Readonly<Record<TrimKind, { color: number; color2?: number }>> = {
 const DASH = { shade: 0.72, roughness: 0.46 } as const;
 const LED = { gain: 2.6, leastK: 0.15 } as const;
 
-function shaded(color: number, share: number): number {
-  const channel = (shift: number) => Math.round(((color >> shift) & 0xff) * share) << shift;
-  return channel(16) | channel(8) | channel(0);
-}
-
 export function cabinPalette(choice: InteriorChoice, ledColor: Color): CabinPalette {
   const { leather: hide, insert, insertColor, stitch, trim, ledK } = choice;
   const leather = interiorMaterial('leather', { color: hide });
@@ -27,7 +23,7 @@ export function cabinPalette(choice: InteriorChoice, ledColor: Color): CabinPale
     insert: interiorMaterial(insert, { color: insertColor, color2: stitch }),
     trim: interiorMaterial(trim, TRIMS[trim]),
     plastic: interiorMaterial('plastic', { color: 0x1b1c1f }),
-    dashLeather: interiorMaterial('leather', { color: shaded(hide, DASH.shade), roughness: DASH.roughness }),
+    dashLeather: interiorMaterial('leather', { color: scaleColour(hide, DASH.shade), roughness: DASH.roughness }),
     darkPlastic: interiorMaterial('plastic', { color: 0x101114, roughness: 0.6 }),
     headliner: interiorMaterial('headliner', { color: choice.headliner }),
     carpet: interiorMaterial('carpet', { color: choice.carpet }),

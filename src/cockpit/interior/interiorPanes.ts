@@ -26,6 +26,7 @@ import {
   TRIM_MATERIALS,
 } from './interiorOptions';
 import './interiorTexts';
+import { icon } from '@/shell/look/icon';
 
 /** What a pane is drawn from. */
 export interface PaneView {
@@ -96,7 +97,7 @@ function tag({ director, model }: PaneView, key: InteriorKey, value: string | nu
   if (!cockpitOn()) return html`<small class="int-premium">${tr('gar.int.premium')}</small>`;
   if (canUse(director, model, key, value)) return null;
   const gems = priceOf(item)?.gems;
-  return html`<small class="int-price"><svg class="ico"><use href="#i-lock"/></svg>${gems && [GEM_ICON_HTML, fmtAmount(gems)]}</small>`;
+  return html`<small class="int-price">${icon('lock')}${gems && [GEM_ICON_HTML, fmtAmount(gems)]}</small>`;
 }
 
 /** Options that may cost something, each with its price. */

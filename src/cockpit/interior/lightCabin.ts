@@ -3,6 +3,7 @@
  * of it becomes a handful of draws. What lives (the steering wheel, screens, mirror and light strips) stays as it is.
  */
 import { type Material, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { mergeGroupByMaterialNow } from '@/cars/geometry/mergeGroup';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { objectMarks } from '@/render/marks';
@@ -17,13 +18,12 @@ const liteMaterials = new Map<string, MeshStandardMaterial>();
 
 function liteCabinMaterial({ side, flatShading, envMapIntensity, ...own }: MeshStandardMaterial): MeshStandardMaterial {
   const [roughness, metalness] = [toQuarter(own.roughness), toQuarter(own.metalness)];
-  const key = [roughness, metalness, side, flatShading, envMapIntensity].join();
-  const made = liteMaterials.get(key);
-  if (made) return made;
   const surface = { roughness, metalness, side, flatShading, envMapIntensity };
-  const material = new MeshStandardMaterial({ name: 'cabine-leve', vertexColors: true, ...surface });
-  liteMaterials.set(key, material);
-  return material;
+  return getOrMake(
+    liteMaterials,
+    Object.values(surface).join(),
+    () => new MeshStandardMaterial({ name: 'cabine-leve', vertexColors: true, ...surface }),
+  );
 }
 
 /** A colour is all that tells it from other surfaces. */

@@ -1,8 +1,7 @@
 /** Looking around from the driver's seat: two keys, the right mouse button, or a finger on the upper half of the screen. */
 import { screenBox } from '@/base/dom/screenBox';
 import { clamp, damp } from '@/base/maths';
-import { isTyping } from '@/player/input/driveKeys';
-import { HeldKey } from '@/player/input/HeldKey';
+import { followSideKeys } from '@/player/input/HeldKey';
 import type { CockpitDirector } from '../director/CockpitDirector';
 
 const KEYS = { yaw: 1.15, pitch: -0.06 } as const;
@@ -45,27 +44,8 @@ export function updateLook(director: CockpitDirector, dt: number): void {
 }
 
 export function installLook(director: CockpitDirector): void {
-  listenToKeys(director.look);
+  followSideKeys(director.look.keys, 'lookLeft', 'lookRight');
   listenToPointers(director);
-}
-
-function listenToKeys(look: FreeLook): void {
-  const { keys } = look;
-  const left = new HeldKey('lookLeft');
-  const right = new HeldKey('lookRight');
-  window.addEventListener('keydown', (event) => {
-    if (isTyping(event)) return;
-    if (left.press(event)) keys.l = true;
-    if (right.press(event)) keys.r = true;
-  });
-  window.addEventListener('keyup', (event) => {
-    if (left.release(event)) keys.l = false;
-    if (right.release(event)) keys.r = false;
-  });
-  window.addEventListener('blur', () => {
-    keys.l = keys.r = false;
-    look.drag = null;
-  });
 }
 
 function listenToPointers(director: CockpitDirector): void {
@@ -86,6 +66,9 @@ function listenToPointers(director: CockpitDirector): void {
     look.drag = null;
     look.tYaw = look.tPitch = 0;
   };
+  window.addEventListener('blur', () => {
+    look.drag = null;
+  });
   window.addEventListener('pointerup', letGo);
   window.addEventListener('pointercancel', letGo);
 }

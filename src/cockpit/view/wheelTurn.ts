@@ -1,7 +1,7 @@
 /** The steering wheel of the cabin: it follows the car, or the real wheel that the player holds, turn for turn. */
 import { MathUtils } from 'three';
 import { damp } from '@/base/maths';
-import { HeldKey } from '@/player/input/HeldKey';
+import { followSideKeys } from '@/player/input/HeldKey';
 import * as pad from '@/player/input/pad/GamepadReader';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { SteeringWheel } from '../steeringWheel/wheelRecords';
@@ -19,20 +19,8 @@ export class WheelTurn {
   readonly keys = { l: false, r: false };
 }
 
-export function installSteerKeys({ wheel: { keys } }: CockpitDirector): void {
-  const left = new HeldKey('left');
-  const right = new HeldKey('right');
-  window.addEventListener('keydown', (event) => {
-    if (left.press(event)) keys.l = true;
-    if (right.press(event)) keys.r = true;
-  });
-  window.addEventListener('keyup', (event) => {
-    if (left.release(event)) keys.l = false;
-    if (right.release(event)) keys.r = false;
-  });
-  window.addEventListener('blur', () => {
-    keys.l = keys.r = false;
-  });
+export function installSteerKeys({ wheel }: CockpitDirector): void {
+  followSideKeys(wheel.keys, 'left', 'right');
 }
 
 export function turnWheel(

@@ -26,7 +26,7 @@ export function stepRadio(game: Game): void {
   const { police, chase } = game;
   const frame = game.sound.radioFrame;
   frame.state = game.state;
-  frame.police = police.cruiser !== null || police.count > 0 || game.blitz.at > 0;
+  frame.police = police.cruiser !== null || police.count > 0 || game.blitz.distance > 0;
   frame.pursuit = police.status === 'pursuit';
   frame.chase = chase.active;
   frame.chaseHeat = chase.heat;

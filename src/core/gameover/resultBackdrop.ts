@@ -1,5 +1,6 @@
 /** Fetches the petrol station ahead of the summary, lends it the game's scene, and tells it when to show. */
 import { Color } from 'three';
+import { luminance } from '@/base/cssColor';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
@@ -103,8 +104,8 @@ function hostOf(game: Game): ResultHost {
 }
 
 function hasDarkPaint({ look }: Game): boolean {
-  const { r, g, b } = new Color(colorEntry(PAINTS, paintOf(look, CAR_SPECS[look.model]?.fixedPaint)).hex);
-  return 0.2126 * r + 0.7152 * g + 0.0722 * b < DARK_PAINT_LUMINANCE;
+  const paint = new Color(colorEntry(PAINTS, paintOf(look, CAR_SPECS[look.model]?.fixedPaint)).hex);
+  return luminance(paint) < DARK_PAINT_LUMINANCE;
 }
 
 function raiseLights({ backdrop, env, scene, player }: Game, dark: boolean): void {

@@ -4,6 +4,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { refreshAdsConfig } from '@/economy/ads/rewardedAds';
 import { fmtAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { type BayDescriptor, type ContainersPanel, costOf, followPlayer, leftOf, stillPlays } from './ContainersPanel';
 import { card, freeCard, openedShare } from './containerCards';
@@ -90,7 +91,7 @@ function baysLabel(list: readonly ContainerRecord[]): string {
 function footHtml({ fixed, sheet }: ContainersPanel, passCount: number): Markup {
   const pass = html`<button type="button" class="btn" id="cx-passe" data-act="passe" aria-haspopup="dialog">${cxIconSvg('caixote')}<span>${tr('cx.passL')}${tr('cx.pass')} <b>${passCount}</b></span></button>`;
   return html`${passCount > 0 && pass}
-    <button type="button" class="btn" id="cx-chances" data-act="chances" aria-haspopup="dialog" aria-expanded="${String(sheet === 'chances')}"><svg class="ico"><use href="#i-${fixed ? 'clock' : 'dice'}"/></svg><span>${tr(fixed ? 'cx.whenWhat' : 'cx.seeOdds')}</span></button>`;
+    <button type="button" class="btn" id="cx-chances" data-act="chances" aria-haspopup="dialog" aria-expanded="${String(sheet === 'chances')}">${icon(fixed ? 'clock' : 'dice')}<span>${tr(fixed ? 'cx.whenWhat' : 'cx.seeOdds')}</span></button>`;
 }
 
 /** Tells the hall which bay stands where. */

@@ -1,6 +1,7 @@
 /** The two sheets that rise over the containers room: the odds, and what the season pass brought. */
 import { html, type Markup } from '@/base/dom/html';
 import { trunkList } from '@/cars/owned/ownedItems';
+import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { ContainersPanel } from './ContainersPanel';
@@ -19,7 +20,7 @@ export function sheetHtml(panel: ContainersPanel, passContainers: readonly Conta
     <section class="sheet cx-sheet" role="dialog" aria-modal="true" aria-labelledby="cx-sheet-title">
       <header>
         <h2 id="cx-sheet-title">${title}</h2>
-        <button type="button" class="ico-btn" id="cx-sheet-close" data-close-chances aria-label="${tr('cx.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+        <button type="button" class="ico-btn" id="cx-sheet-close" data-close-chances aria-label="${tr('cx.close')}">${icon('x')}</button>
       </header>
       <div class="cx-sheet-body">${body}</div>
     </section>

@@ -6,6 +6,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { containerAct } from '@/account/api/money/economy';
 import { html, type Markup } from '@/base/dom/html';
 import { type RewardedResult, rewardedAvailable, showRewarded } from '@/economy/ads/rewardedAds';
+import { icon } from '@/shell/look/icon';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { tr } from '@/shell/text/texts';
 import type { ContainerAdConfig, ContainerRecord } from './containerRecords';
@@ -38,8 +39,8 @@ export function adButtonHtml(
   return buttonHtml(id, 'play', tr('cx.ad.openNowAd'), `${tr('cx.ad.optional')} · ${day}`);
 }
 
-function buttonHtml(id: string, icon: string, label: string, note?: string, disabled = false): Markup {
-  return html`<button type="button" class="ghost cx-video" id="cx-ad-${id}" data-act="ad" ${disabled && 'disabled'}><svg class="ico"><use href="#i-${icon}"/></svg><span>${label}${note && html`<small>${note}</small>`}</span></button>`;
+function buttonHtml(id: string, symbol: string, label: string, note?: string, disabled = false): Markup {
+  return html`<button type="button" class="ghost cx-video" id="cx-ad-${id}" data-act="ad" ${disabled && 'disabled'}>${icon(symbol)}<span>${label}${note && html`<small>${note}</small>`}</span></button>`;
 }
 
 export async function adOpenFlow(

@@ -1,7 +1,7 @@
 /** The sheet of one offer: what it is, on the player's own car if that can show it, and the two ways to pay. */
 import { galpaoAct } from '@/account/api/money/economy';
 import { withNonce } from '@/account/client/withNonce';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -85,8 +85,7 @@ export function closeSheet(ui: GalpaoUi): void {
   if (!sheet) return;
   ui.sheet = null;
   showOnCar(ui, null);
-  closeDialog(sheet.root);
-  sheet.root.remove();
+  dropDialog(sheet.root);
 }
 
 function stepHtml(name: string): HtmlValue {

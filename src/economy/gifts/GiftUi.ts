@@ -4,7 +4,7 @@ import { giftAct, giftList } from '@/account/api/money/economy';
 import { shop } from '@/account/api/money/shop';
 import { withNonce } from '@/account/client/withNonce';
 import { whileDisabled } from '@/account/formControls';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onPressIn } from '@/base/dom/elements';
 import { type HtmlValue, html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -96,9 +96,7 @@ export class GiftUi {
 
   /** Also when another player comes. */
   close(): void {
-    if (!this.root) return;
-    closeDialog(this.root);
-    this.root.remove();
+    dropDialog(this.root);
     this.root = null;
   }
 

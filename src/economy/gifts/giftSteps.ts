@@ -9,6 +9,7 @@ import { gemsHtml } from '../currency';
 import type { GiftEntry, GiftList } from './giftRecords';
 import '@/shop/texts/kindTexts';
 import './giftTexts';
+import { icon } from '@/shell/look/icon';
 
 /** What a button does, as its `data-gf` says; `data-v` says to whom or what. */
 export type GiftPress = 'tab' | 'to' | 'item' | 'send' | 'cancel' | 'close';
@@ -37,7 +38,7 @@ export function dialogHtml(tab: GiftTab, body: HtmlValue): Markup {
     html`<button type="button" role="tab" id="gf-tab-${id}" data-gf="tab" data-v="${id}" aria-selected="${String(id === tab)}">${tr(`loja.gf.${id}`)}</button>`;
   return html`<header><h2 id="gf-title">${tr('loja.gf.title')}</h2>
       <div class="tabs" role="tablist" aria-labelledby="gf-title">${tabHtml('send')}${tabHtml('history')}</div>
-      <button type="button" class="ico-btn" id="gf-close" data-gf="close" aria-label="${tr('loja.gf.close')}"><svg class="ico"><use href="#i-x"/></svg></button></header>
+      <button type="button" class="ico-btn" id="gf-close" data-gf="close" aria-label="${tr('loja.gf.close')}">${icon('x')}</button></header>
     <div class="gf-body">${body}</div>`;
 }
 
@@ -96,7 +97,7 @@ export const counterText = (msg: string, msgMax: number) => `${msg.length}/${msg
 
 export function sentHtml(item: ShopEntry, to: string): Markup {
   return html`<div class="gf-sent" role="status">
-    <svg class="ico" aria-hidden="true"><use href="#i-gift"/></svg>
+    ${icon('gift')}
     <p>${trHtml('loja.gf.done', { name: giftName(item), to: playerHtml(to) })}</p>
     <button type="button" class="primary" id="gf-again" data-gf="tab" data-v="send">${tr('loja.gf.again')}</button></div>`;
 }

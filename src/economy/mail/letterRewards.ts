@@ -3,6 +3,7 @@ import type { Letter } from '@/account/api/money/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
 import type { StageItem } from '@/scenery/stages/rewardStage';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { tagLabel } from '@/social/tags/tagLabels';
 import { amountLabel, COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml } from '../currency';
@@ -31,7 +32,7 @@ export interface Haul {
 
 /** What rewards and gifts are revealed in. */
 export const PARCEL = { model: 'presente', color: 0xb46cff } as const;
-export const GIFT_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-gift"/></svg>`;
+export const GIFT_ICON = icon('gift');
 /** The gift icon drawn out: on the stage's badge it is a picture of its own, which knows none of the page's symbols. */
 export const GIFT_DRAWING = html`<svg viewBox="0 0 24 24" width="24" height="24" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round"><path d="M3.5 8h17v4h-17zM5 12v8h14v-8M12 8v12M12 8C9 8 7 6.8 7 5.2S10.5 3 12 8c1.5-5 5-4.4 5-2.8S15 8 12 8z"/></svg>`;
 

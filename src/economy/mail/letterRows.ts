@@ -2,6 +2,7 @@
 import type { Letter } from '@/account/api/money/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { pixReminderOn } from '@/shop/offers/PixLembrete';
 import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
@@ -11,7 +12,7 @@ import { waits } from './mailLetters';
 export type LetterPress =
   'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report' | 'terms' | 'review';
 
-const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
+const LETTER_ICON = icon('mail');
 
 const buttonHtml = (press: LetterPress, look: string, text: string) =>
   html`<button type="button" class="${look}" data-ml="${press}">${text}</button>`;

@@ -28,8 +28,8 @@ export const percent = (share: number) => Math.round(share * 100);
 export const nameOfItem = (item: MarketItem | string) =>
   typeof item === 'string' ? item : itemName(item.item, item.name);
 
-export function leftText(exp: number, now = serverNow()): string {
-  const hours = Math.max(0, Math.round((exp - now) / HOUR_MS));
+export function leftText(exp: number): string {
+  const hours = Math.max(0, Math.round((exp - serverNow()) / HOUR_MS));
   if (hours >= DAYS_FROM_HOURS) return tr('mkt.leftDays', { d: Math.round(hours / 24) });
   return hours >= 1 ? tr('mkt.leftHours', { h: hours }) : tr('mkt.leftLess');
 }

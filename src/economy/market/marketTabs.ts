@@ -4,6 +4,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { gemsHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -75,7 +76,7 @@ export function failureHtml({ missing, error }: MarketAnswer): Markup {
 
 function loginHtml(titleKey: string): Markup {
   return html`<button type="button" class="row market-login" data-login>
-    <svg class="ico"><use href="#i-market"/></svg>
+    ${icon('market')}
     <span><b>${tr(titleKey)}</b><small>${tr('mkt.loginSub')}</small></span><span class="btn">${tr('mkt.signIn')}</span></button>`;
 }
 

@@ -11,6 +11,7 @@ import type { Game } from '@/core/Game';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { isIosApp } from '@/shell/appShell';
 import { vibrate } from '@/shell/device';
+import { icon } from '@/shell/look/icon';
 import { fillAfterSkeleton, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -154,7 +155,7 @@ export class SpinUi {
     const note = tr(skipsVideo ? 'giro.adSkipSub' : 'giro.adSub', { n, max: MERIT_ADS_PER_DAY });
     redraw(
       button,
-      html`<svg class="ico"><use href="#i-${skipsVideo ? 'bolt' : 'play'}"/></svg><span>${tr(isDone ? done : offer)}<small>${note}</small></span>`,
+      html`${icon(skipsVideo ? 'bolt' : 'play')}<span>${tr(isDone ? done : offer)}<small>${note}</small></span>`,
     );
   }
 

@@ -12,6 +12,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { COIN_ICON_HTML, fmtAmount, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
+import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
@@ -155,10 +156,10 @@ export class SpinUiOld {
     setShown(button, isPending || rewardedAvailable('giro'));
     button.classList.toggle('is-soon', isPending);
     button.disabled = this.act.busy || isDone || isPending;
-    const [icon, label, note] = isPending
+    const [symbol, label, note] = isPending
       ? ['lock', tr('giro.oldAdSoon'), tr('giro.oldAdSoonSub')]
       : ['play', tr(isDone ? 'giro.oldAdsDone' : 'giro.adWatch'), tr('giro.oldAdSub', { n, max: WHEEL_ADS_PER_DAY })];
-    redraw(button, html`<svg class="ico"><use href="#i-${icon}"/></svg><span>${label}<small>${note}</small></span>`);
+    redraw(button, html`${icon(symbol)}<span>${label}<small>${note}</small></span>`);
   }
 
   /** Pressed again after a lost answer, it shows what was drawn then. */

@@ -1,5 +1,6 @@
 /** The containers' room as a layer over the trunk: it fades in over the scene, and holds the containers' panel. */
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
+import { within } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { initRewarded } from '@/economy/ads/rewardedAds';
@@ -8,6 +9,7 @@ import { escapeContainers, mountContainers, unmountContainers } from '@/economy/
 import { revealAudioOf } from '@/economy/reveal/revealAudio';
 import { showToast } from '@/hud/race/Notices';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { containersOn } from '../luckGate';
 import type { TrunkController } from './TrunkController';
@@ -25,11 +27,11 @@ export function openRoom(trunk: TrunkController): void {
       role="dialog" aria-modal="true" aria-labelledby="cx-room-title">
     <div class="cx-room-scene"></div>
     <div class="cx-room-ui">
-      <header><button type="button" class="ico-btn" id="cx-room-close" aria-label="${tr(trunk.exitTo ? 'cx.tk.backMenu' : 'cx.tk.backTrunk')}"><svg class="ico"><use href="#i-left"/></svg></button>
+      <header><button type="button" class="ico-btn" id="cx-room-close" aria-label="${tr(trunk.exitTo ? 'cx.tk.backMenu' : 'cx.tk.backTrunk')}">${icon('left')}</button>
         <h1 id="cx-room-title">${tr('cx.tk.containers')}</h1></header>
       <div class="cx-room-mount"></div>
     </div></div>`);
-  const part = (name: string) => room.querySelector<HTMLElement>(`.cx-room-${name}`) as HTMLElement;
+  const part = (name: string) => within(room, `.cx-room-${name}`);
   const back = room.querySelector<HTMLElement>('#cx-room-close');
   trunk.room = room;
   trunk.roomAt = performance.now();
@@ -62,14 +64,10 @@ export function closeRoom(trunk: TrunkController, immediate = false): void {
   if (!room) return;
   trunk.room = null;
   if (containers) unmountContainers(containers);
-  const remove = (): void => {
-    closeDialog(room);
-    room.remove();
-  };
-  if (immediate || a11yState.reduceMotion) remove();
+  if (immediate || a11yState.reduceMotion) dropDialog(room);
   else {
     room.classList.remove('go');
-    setTimeout(remove, FADE_OUT_MS);
+    setTimeout(dropDialog, FADE_OUT_MS, room);
   }
   if (immediate) return;
   if (exitTo) {

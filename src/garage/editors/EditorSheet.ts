@@ -1,9 +1,9 @@
 /** The frame of an editor in the garage's sheet: a head with the way back, a body that scrolls, and a foot. */
-import { onPressIn } from '@/base/dom/elements';
+import { onPressIn, within } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
-import { within } from '../panel/choices/optionBlocks';
+import { icon } from '@/shell/look/icon';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { PanelPart } from '../panel/panelPart';
 import './editors.lazy.css';
@@ -31,7 +31,7 @@ export class EditorSheet {
     const { name, label, back } = words;
     const markup = html`<div class="opt livery-ed" id="${name}-ed" role="dialog" aria-label="${label}">
       <header>
-        <button type="button" class="ico-btn" id="${name}-back" aria-label="${back}"><svg class="ico"><use href="#i-left"/></svg></button>
+        <button type="button" class="ico-btn" id="${name}-back" aria-label="${back}">${icon('left')}</button>
         <div data-block="head"></div>
       </header>
       <div class="ed-body"></div>

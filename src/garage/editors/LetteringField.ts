@@ -2,11 +2,10 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { askTerms } from '@/account/terms/termsGate';
-import { setShown } from '@/base/dom/elements';
+import { onSubmit, setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { cleanLabelText, LABEL_LENGTH } from '@/cars/look/plateText';
-import { within } from '../panel/choices/optionBlocks';
 import { heading } from './editorControls';
 
 type Word = 'title' | 'label' | 'apply' | 'hint' | 'accepted' | 'empty' | 'terms' | 'failed';
@@ -43,10 +42,7 @@ export class LetteringField {
     this.input = within(this.root, 'input');
     this.button = within(this.root, 'button');
     this.status = within(this.root, '.opt-hint');
-    within(this.root, 'form').addEventListener('submit', (event) => {
-      event.preventDefault();
-      if (!this.check) void this.submit();
-    });
+    onSubmit(within(this.root, 'form'), () => !this.check && this.submit());
   }
 
   /** What the player is typing stays for as long as the car's text does. Null hides the field and drops its check. */

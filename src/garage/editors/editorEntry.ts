@@ -1,8 +1,9 @@
 /** The option in "Extras" that opens an editor. The editor itself is downloaded at the first press. */
+import { within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { tr } from '@/shell/text/texts';
 import { signInPending } from '../look/shownLook';
-import { optionBlock, within } from '../panel/choices/optionBlocks';
+import { optionBlock } from '../panel/choices/optionBlocks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import { dropTryOn } from '../preview/tryOn';
 import './editorEntry.lazy.css';

@@ -1,5 +1,5 @@
 /** The camera on its pole: whether it is on the car, how long and how steep the pole is, where it stands, and its skin. */
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import {
   GAPCAM_DEFAULT,
@@ -20,7 +20,7 @@ import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDec1 } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
-import { priceOf } from '@/shop/prices';
+import { gemsFor } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { followDrag } from '../panel/choices/followDrag';
@@ -33,7 +33,6 @@ import {
   setOptionValue,
   setSlider,
   slider,
-  within,
 } from '../panel/choices/optionBlocks';
 import { swatch } from '../panel/choices/swatches';
 import type { GaragePanel } from '../panel/GaragePanel';
@@ -42,7 +41,7 @@ import { startTryOnPatch } from '../preview/tryOn';
 
 const ITEM = 'acc:gapcam';
 const LAST_STEP = 9;
-const FALLBACK = { gems: 350, key: 'KeyO' } as const;
+const USUAL_KEY = 'KeyO';
 const BLACK = 'radial-gradient(circle at 32% 30%, #6d7280 0%, #2a2d36 35%, #0b0c10 100%)';
 
 type Step = 'len' | 'ang';
@@ -109,9 +108,8 @@ export class GapcamOption implements PanelOption {
     }
     this.paintSkins(view);
     const [key] = bindingsOf('gapcam');
-    setText(within(root, '.gc-how'), tr('gar.gc.how', { key: keyName(key ?? FALLBACK.key) }));
-    const price = `${priceOf(ITEM)?.gems ?? FALLBACK.gems} 💎`;
-    setOptionValue(root, isOn ? sizeText(config) : has || perso2On() ? tr('p2.fx.off') : price);
+    setText(within(root, '.gc-how'), tr('gar.gc.how', { key: keyName(key ?? USUAL_KEY) }));
+    setOptionValue(root, isOn ? sizeText(config) : has || perso2On() ? tr('p2.fx.off') : `${gemsFor(ITEM)} 💎`);
   }
 
   private paintSkins({ look, owned }: GarageView): void {

@@ -1,6 +1,6 @@
 /** The tow strap: whether it hangs there, at which end and side, and in which colour. Each colour is an item. */
 import { cssColor } from '@/base/cssColor';
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import {
   ownedTowColors,
@@ -26,7 +26,6 @@ import {
   ownSegments,
   pickButtons,
   setOptionValue,
-  within,
 } from '../panel/choices/optionBlocks';
 import { HUE_WHEEL, swatch } from '../panel/choices/swatches';
 import type { GaragePanel } from '../panel/GaragePanel';

@@ -24,6 +24,7 @@ import type { GaragePanel } from '../panel/GaragePanel';
 import { OptionStrip, type StripTile } from '../panel/OptionStrip';
 import type { GarageView, PanelOption, PanelPart } from '../panel/panelPart';
 import './extrasTexts';
+import { SecondPress } from '@/base/SecondPress';
 import { GapcamOption } from './GapcamOption';
 import { laserOption, neonOption, ownsLaser, ownsTrail, trailOption } from './lightOptions';
 import { ownsPlate, plateOption } from './plateOption';
@@ -131,18 +132,16 @@ function soundOption(panel: GaragePanel): PanelOption {
 /** The button takes two presses in a row, since there is no way back. */
 function addResetButton(pane: HTMLElement, panel: GaragePanel): void {
   const button = mountMarkup(html`<button type="button" class="cv-sec reset-look"></button>`, pane);
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const arm = (armed: boolean): void => {
-    clearTimeout(timer);
-    button.classList.toggle('confirm', armed);
-    setText(button, tr(armed ? 'garh.resetAgain' : 'garh.reset'));
-    if (armed) timer = setTimeout(() => arm(false), RESET_CONFIRM_MS);
+  const sure = new SecondPress(RESET_CONFIRM_MS);
+  const paint = (): void => {
+    button.classList.toggle('confirm', sure.armed !== '');
+    setText(button, tr(sure.armed ? 'garh.resetAgain' : 'garh.reset'));
   };
-  arm(false);
+  paint();
   button.addEventListener('click', () => {
-    const confirmed = button.matches('.confirm');
-    arm(!confirmed);
-    if (!confirmed) return;
+    const isSure = sure.press('reset', paint);
+    paint();
+    if (!isSure) return;
     resetLook(panel.game);
     panel.say(tr('garh.resetDone'));
   });

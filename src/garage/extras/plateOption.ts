@@ -1,20 +1,20 @@
 /** The licence plate: its style, and seven characters of the player's own. */
+import { onSubmit, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
+import { normalizePlate, PLATE_LENGTH, PLATE_STYLES } from '@/cars/look/plateText';
 import { itemOwned } from '@/cars/owned/ownedItems';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { letteringBlocked } from '../look/lettering';
-import { chipGrid, choiceOption, within } from '../panel/choices/optionBlocks';
+import { chipGrid, choiceOption } from '../panel/choices/optionBlocks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelOption } from '../panel/panelPart';
 
 const PLATE_ITEM = 'plate:custom';
-const PLATE_LENGTH = 7;
 
 export const ownsPlate = ({ vip, owned }: GarageView): boolean => itemOwned(PLATE_ITEM, vip, owned);
 
@@ -36,8 +36,7 @@ export function plateOption(panel: GaragePanel): PanelOption {
   const input = within<HTMLInputElement>(root, 'input');
   input.addEventListener('focus', () => panel.focus('plateText'));
   input.addEventListener('input', () => tidyWhileTyping(input));
-  within(root, 'form').addEventListener('submit', (event) => {
-    event.preventDefault();
+  onSubmit(within(root, 'form'), () => {
     if (!ownsPlate(panel.view)) return void openShop(panel.game, PLATE_ITEM);
     input.value = normalizePlate(input.value);
     applyText(panel, input.value, within(root, '.plate-hint'));

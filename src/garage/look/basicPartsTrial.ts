@@ -3,7 +3,7 @@ import type { AccountUser } from '@/account/accountUser';
 import { basicKeep } from '@/account/api/money/shop';
 import { rightsOnCar } from '@/cars/owned/lookRights';
 import { rightsOf } from '@/cars/owned/pageLooks';
-import { BASIC_PART_GOLD, BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
+import { BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
 import {
   basicClaimed,
   basicPartsOn,
@@ -18,6 +18,7 @@ import type { Game } from '@/core/Game';
 import { fmtAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { BASIC_PART_GOLD } from '@/shop/knownPrices';
 import { priceOf } from '@/shop/prices';
 import { patchLook } from './editLook';
 

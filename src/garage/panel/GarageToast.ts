@@ -1,9 +1,10 @@
 /** The line in which the garage says how something went. There is one: a new message takes the old one's place. */
 import { html, setHtml } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 
 export type ToastKind = 'ok' | 'warn';
 
-const KINDS = { ok: { icon: 'ok', staysMs: 3200 }, warn: { icon: 'lock', staysMs: 4600 } } as const;
+const KINDS = { ok: { symbol: 'ok', staysMs: 3200 }, warn: { symbol: 'lock', staysMs: 4600 } } as const;
 
 export class GarageToast {
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -11,8 +12,8 @@ export class GarageToast {
   constructor(private readonly line: HTMLElement) {}
 
   show(text: string, kind: ToastKind): void {
-    const { icon, staysMs } = KINDS[kind];
-    setHtml(this.line, html`<span class="is-${kind}"><svg class="ico"><use href="#i-${icon}"/></svg>${text}</span>`);
+    const { symbol, staysMs } = KINDS[kind];
+    setHtml(this.line, html`<span class="is-${kind}">${icon(symbol)}${text}</span>`);
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.hide(), staysMs);
   }

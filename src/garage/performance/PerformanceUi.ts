@@ -1,10 +1,12 @@
 /** "Desempenho", the one tab of the garage where a car gets faster. Every purchase takes a second tap. */
 import { canTune, levelsOf, perfBuy, perfInfo, perfTableOf, perfTire, perfType } from '@/account/api/carPerformance';
-import { onClickIn, setShown } from '@/base/dom/elements';
+import { onClickIn, setShown, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { screenBox } from '@/base/dom/screenBox';
 import { oneOf } from '@/base/fields';
+import { OneAtATime } from '@/base/loading/OneAtATime';
+import { SecondPress } from '@/base/SecondPress';
 import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import {
@@ -27,7 +29,6 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { openGemShop } from '@/shop/shopEntrance';
 import { nativeStoreAvailable } from '@/shop/store/storePlugins';
 import { canUseLook } from '../look/shownLook';
-import { within } from '../panel/choices/optionBlocks';
 import type { GarageView, PanelPart } from '../panel/panelPart';
 import { meters, statRows } from './meterMarkup';
 import './performance.lazy.css';
@@ -64,11 +65,11 @@ function frame(): Markup {
 export class PerformanceUi implements PanelPart {
   private model = '';
   private selection = new Selection();
-  /** The id of the buy button that waits for its second tap, and of the button whose request is under way. */
-  private armed = '';
+  /** The second tap on a buy button, by its id. */
+  private readonly sure = new SecondPress(CONFIRM_WITHIN_MS);
+  /** The id of the button whose request is under way. */
   private busy = '';
-  private disarmTimer: ReturnType<typeof setTimeout> | undefined;
-  private loading = false;
+  private readonly loading = new OneAtATime();
 
   constructor(
     private readonly root: HTMLElement,
@@ -97,7 +98,7 @@ export class PerformanceUi implements PanelPart {
     if (look.model !== this.model) {
       this.model = look.model;
       this.selection = new Selection();
-      this.armed = '';
+      this.sure.armed = '';
     }
     this.repaint();
     void this.loadTable();
@@ -107,15 +108,13 @@ export class PerformanceUi implements PanelPart {
   private async loadTable(): Promise<void> {
     const { account } = this.game;
     const known = account.perfTable !== null && account.perfTable.deal === this.table.deal;
-    if (known || this.loading || !account.user) return;
-    this.loading = true;
-    await perfInfo(account);
-    this.loading = false;
+    if (known || this.loading.busy || !account.user) return;
+    await this.loading.run(() => perfInfo(account));
     this.repaint();
   }
 
   private repaint(): void {
-    const { root, levels: perf, table, selection, armed, busy } = this;
+    const { root, levels: perf, table, selection, sure, busy } = this;
     const { user, perfOff } = this.game.account;
     setShown(within(root, '.pfm-soon'), perfOff);
     setShown(within(root, '.pfm-panel'), !perfOff);
@@ -129,7 +128,10 @@ export class PerformanceUi implements PanelPart {
     const why = this.whyNot();
     const disabled = user !== null && why !== '';
     redraw(within(root, '.pfm-why'), html`${why}`);
-    redraw(within(root, '.pfm-offers'), offers({ perf, table, wallet: user, disabled, selection, armed, busy }));
+    redraw(
+      within(root, '.pfm-offers'),
+      offers({ perf, table, wallet: user, disabled, selection, armed: sure.armed, busy }),
+    );
     redraw(within(root, '.pfm-numbers'), statRows(perf));
     this.paintMeters();
     requestAnimationFrame(() => this.placeMiniBar());
@@ -188,7 +190,7 @@ export class PerformanceUi implements PanelPart {
     selection.tireSel = tire === levels.tire && tire === tireSel ? null : tire;
     selection.partSel = part === 'ind' || part === partSel ? null : part;
     if (part === 'ind') selection.open = !open;
-    this.armed = '';
+    this.sure.armed = '';
     this.repaint();
   }
 
@@ -217,34 +219,27 @@ export class PerformanceUi implements PanelPart {
       const advice = currency === 'gold' && ` · ${tr('gar.pf.earnGold')}`;
       showToast(hud, html`<strong>${missingText(currency, missing)}</strong>${advice}`);
       if (currency === 'gems') this.offerGems();
-    } else if (this.armed === id) void this.buy(id, upgrade, currency);
-    else this.arm(id, part);
+    } else if (this.sure.press(id, () => this.repaint())) void this.buy(id, upgrade, currency);
+    else this.showWhatFor(part);
   }
 
   private offerGems(): void {
     if (!isStoreBuild() || nativeStoreAvailable()) void openGemShop(this.game);
   }
 
-  private arm(id: string, part: PerfPart | null): void {
-    this.armed = id;
+  /** Beside a button that waits for its second tap stands what it would change. */
+  private showWhatFor(part: PerfPart | null): void {
     if (part) {
       this.selection.tireSel = null;
       this.selection.aspSel = null;
       this.selection.partSel = part === 'ind' ? null : part;
     }
     if (part === 'ind') this.selection.open = true;
-    clearTimeout(this.disarmTimer);
-    this.disarmTimer = setTimeout(() => {
-      this.armed = '';
-      this.repaint();
-    }, CONFIRM_WITHIN_MS);
     this.repaint();
   }
 
   private async buy(id: string, upgrade: Upgrade, currency: Currency): Promise<void> {
     const { model, game } = this;
-    clearTimeout(this.disarmTimer);
-    this.armed = '';
     this.busy = id;
     this.repaint();
     const reply = await perfBuy(game.account, model, upgrade, currency);

@@ -1,6 +1,6 @@
 /** What speaks of tuning whichever tab shows: a line under the car's name, the nudge, and once a hint at the tab. */
 import { levelsOf } from '@/account/api/carPerformance';
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { screenBox } from '@/base/dom/screenBox';
@@ -8,8 +8,8 @@ import { clamp } from '@/base/maths';
 import { type CarPerf, isStockPerf, PERF_MAX, perfLevelSum } from '@/cars/upgrades/carPerf';
 import { INDUCTION_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
 import { perfOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
-import { within } from '../panel/choices/optionBlocks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../panel/panelPart';
 import './tuningPointers.lazy.css';
@@ -76,7 +76,7 @@ export class TuningPointers implements PanelPart {
     markPerfHint();
     const hint = mountMarkup(html`<div class="pfm-hint" role="note"><p>${trHtml('gar.pf.hint')}</p>
       <button type="button" class="btn">${tr('gar.pf.hintGo')}</button>
-      <button type="button" class="ico-btn" aria-label="${tr('gar.pf.hintClose')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn" aria-label="${tr('gar.pf.hintClose')}">${icon('x')}</button>
     </div>`);
     this.hint = hint;
     elById('garage-scroll').before(hint);

@@ -11,6 +11,7 @@ import {
   type PerfTire,
 } from '@/cars/upgrades/carPerf';
 import { amountHtml, amountLabel, type Currency, fmtAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { blocks, differences, tireBars } from './meterMarkup';
 import { perfIcon } from './performanceIcons';
@@ -110,7 +111,7 @@ function stageCard(counter: Counter): HtmlValue {
   const saved = stageOneByOne(table, perf).gold - price.gold;
   const saving = saved > 0 && ` · ${tr('gar.pf.stageSave', { v: amountLabel('gold', saved) })}`;
   return html`<div class="pfm-card" data-up="stage">
-    <p class="pfm-top"><svg class="ico"><use href="#i-bolt"/></svg>
+    <p class="pfm-top">${icon('bolt')}
       <b>${tr('gar.pf.stageTitle', { n: stage })}<small>${tr('gar.pf.stageOff', { off: table.stageOff })}${saving}</small></b></p>
     ${buyButtons(counter, { stage }, price, tr('gar.pf.stage', { n: stage }), html`data-pfstage="${stage}"`)}
   </div>`;

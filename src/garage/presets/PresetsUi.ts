@@ -1,5 +1,5 @@
 /** The garage's tab "Salvos": it saves the car as it stands, and lists the saved looks to put one back. */
-import { elById, onClick, onPressIn } from '@/base/dom/elements';
+import { elById, onClick, onPressIn, onSubmit } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -9,6 +9,7 @@ import { lookLockReasons } from '@/cars/owned/lookLocks';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { openMarket } from '@/economy/market/marketEntrance';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { useLook } from '../look/editLook';
 import type { GaragePanel } from '../panel/GaragePanel';
@@ -73,10 +74,7 @@ export class PresetsUi implements PanelPart {
     this.store.onChange = () => {
       if (this.showing) this.renderAfresh();
     };
-    elById('preset-form').addEventListener('submit', (event) => {
-      event.preventDefault();
-      void this.saveNew();
-    });
+    onSubmit(elById('preset-form'), () => this.saveNew());
     onPressIn(this.list, 'data-act', this.presses, (button) => this.savedAt(button));
     this.list.addEventListener('keydown', (event) => this.onListKey(event));
   }
@@ -116,7 +114,7 @@ export class PresetsUi implements PanelPart {
     setText(elById('preset-count'), tr('gar.pre.count', { n: store.list.length, max: MAX_SAVED_LOOKS }));
     const isEmpty = store.list.length === 0;
     const content = isEmpty
-      ? html`<li class="nothing"><svg class="ico"><use href="#i-save"/></svg>${trHtml('gar.pre.empty')}</li>`
+      ? html`<li class="nothing">${icon('save')}${trHtml('gar.pre.empty')}</li>`
       : html`${store.list.map((saved) => presetCard(saved, this.game.account, this.cards))}`;
     list.classList.toggle('is-empty', isEmpty);
     redraw(list, content);

@@ -5,7 +5,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { lookLockReasons, lookModelLocked } from '@/cars/owned/lookLocks';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
-import { drawnIcon } from '@/shell/look/icon';
+import { drawnIcon, icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { lookPictureHtml, lookSummary } from './lookPicture';
 import { PRESET_NAME_LENGTH, type SavedLook } from './savedLooks';
@@ -56,10 +56,7 @@ function missingFor(look: CarLook, { vip, owned }: Owner): string[] {
 
 function picture(look: CarLook, locked: number): Markup {
   const badge = locked === 1 ? tr('gar.pre.locked1') : tr('gar.pre.lockedN', { n: locked });
-  return lookPictureHtml(
-    look,
-    locked > 0 && html`<span class="preset-lock"><svg class="ico"><use href="#i-lock"/></svg>${badge}</span>`,
-  );
+  return lookPictureHtml(look, locked > 0 && html`<span class="preset-lock">${icon('lock')}${badge}</span>`);
 }
 
 function nameEditor(name: string): Markup {

@@ -9,6 +9,7 @@ import { OneAtATime } from '@/base/loading/OneAtATime';
 import { itemDisplayName } from '@/cars/owned/lookLocks';
 import type { Game } from '@/core/Game';
 import { type Currency, gemsHtml, walletAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
@@ -71,7 +72,7 @@ export class TryOnUi implements PanelPart {
     const { main, altGems, notes } = this.refused && !isOwned ? { main: seeShop(), notes: [] } : offer;
     const markup = html`
       <div class="tryon-text">
-        <p><span class="kicker"><svg class="ico"><use href="#i-lock"/></svg>${tr('loja.try.preview')}</span>
+        <p><span class="kicker">${icon('lock')}${tr('loja.try.preview')}</span>
           <b id="tryon-name">${nameOf(tried)}</b></p>
         <small id="tryon-sub" class="${error && 'bad'}">${error || notes.map((note, nth) => [nth > 0 && ' · ', note])}</small>
       </div>

@@ -1,4 +1,5 @@
 /** Looking a car over: a drag turns the camera round it, and a pinch or the wheel brings it nearer. */
+import { HeldFingers } from '@/base/HeldFingers';
 import type { CameraRig } from '@/player/camera/CameraRig';
 import { orbitBy, zoomBy } from '@/player/camera/showroomOrbit';
 
@@ -6,30 +7,20 @@ const ZOOM_PER_WHEEL_PX = 0.0012;
 
 /** @param skip a selector of the parts of the element that keep their own gestures */
 export function bindInspect(element: HTMLElement, rig: CameraRig, isActive = () => true, skip = 'button, input'): void {
-  const pointers = new Map<number, { x: number; y: number }>();
+  const fingers = new HeldFingers(
+    (dx) => orbitBy(rig, dx),
+    (factor) => zoomBy(rig, factor),
+  );
   const takes = ({ target }: Event) => isActive() && !(target as Element).closest(skip);
-  const spread = (): number => {
-    const [first, second] = pointers.values();
-    return Math.hypot(first.x - second.x, first.y - second.y);
-  };
 
   element.addEventListener('pointerdown', (event) => {
     if (!takes(event)) return;
-    pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    fingers.press(event);
     element.setPointerCapture(event.pointerId);
   });
-  element.addEventListener('pointermove', ({ pointerId, clientX, clientY }) => {
-    const pointer = pointers.get(pointerId);
-    if (!pointer) return;
-    const pinching = pointers.size > 1;
-    const before = pinching ? spread() : 0;
-    if (!pinching) orbitBy(rig, clientX - pointer.x);
-    pointer.x = clientX;
-    pointer.y = clientY;
-    if (before > 0 && spread() > 0) zoomBy(rig, before / spread());
-  });
+  element.addEventListener('pointermove', (event) => fingers.move(event));
   for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
-    element.addEventListener(type, ({ pointerId }) => pointers.delete(pointerId));
+    element.addEventListener(type, (event) => fingers.release(event));
   }
   const onWheel = (event: WheelEvent): void => {
     if (!takes(event)) return;

@@ -19,7 +19,7 @@ import { p2ItemShown } from '@/cars/owned/itemRelease';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { EngineKitBits } from '@/cars/upgrades/engineKit';
 import { dualPriceHtml } from '@/economy/currency';
-import { drawnIcon } from '@/shell/look/icon';
+import { drawnIcon, icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -106,7 +106,7 @@ function chip({ id, does, picture, name, line, active, needs, free, listen }: Ch
 
 function lockedStatus(item: string): Markup {
   const price = priceOf(item);
-  return html`<svg class="ico"><use href="#i-lock"/></svg>
+  return html`${icon('lock')}
     <span class="e2-price">${price ? dualPriceHtml(price) : tr('gar.som.inShop')}</span>
     <span class="e2-buy">· ${tr('gar.som.buy')}</span>`;
 }
@@ -164,7 +164,7 @@ function partChip(part: SoundKit, active: boolean, owned: OwnedList): Markup {
   const name = kitName(part);
   const listen =
     slot !== KIT_SLOT.flame &&
-    html`<button type="button" class="ico-btn" data-ouvir="${item}" aria-label="${tr('gar.som.listen', { name })}"><svg class="ico"><use href="#i-sound"/></svg></button>`;
+    html`<button type="button" class="ico-btn" data-ouvir="${item}" aria-label="${tr('gar.som.listen', { name })}">${icon('sound')}</button>`;
   const does = html`data-slot="${slot}" data-code="${code}" data-item="${item}"`;
   const needs = owned.includes(item) ? undefined : item;
   return chip({

@@ -7,7 +7,7 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { CALIPER_COLORS, RIM_SIZES, RIM_STYLES, TIRES, WHEEL_COLORS } from '@/cars/cosmetics/wheels';
 import type { CarLook } from '@/cars/look/carLook';
 import { type PartKey, slotOf } from '@/cars/parts/partSlots';
-import { drawnIcon } from '@/shell/look/icon';
+import { drawnIcon, icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { partIcon } from '../icons/partIcons';
@@ -113,7 +113,7 @@ function drawn(amounts: Readonly<Record<string, number>>, picture: (amount: numb
   }));
 }
 
-const nothing = () => html`<svg class="ico"><use href="#i-x"/></svg>`;
+const nothing = () => icon('x');
 
 function category(
   key: keyof CarLook,

@@ -1,5 +1,6 @@
 /** Puts the meet's venue beside the road, with the pit full of its players, and keeps the roadside free for it. */
 import { Vector3 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import type { Game } from '@/core/Game';
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
 import { NameTag } from '@/online/tags/NameTag';
@@ -52,8 +53,7 @@ export function useVenue(game: Game, trial: Trial): VenueSet | null {
   const kit = glue.kit.module;
   if (!kit) return null;
   const key = [qnCircuitOf(trial.prova)?.id ?? trial.prova, trial.goal, tier].join('|');
-  const venue = glue.venues.get(key) ?? buildVenue(game, kit, trial, tier);
-  glue.venues.set(key, venue);
+  const venue = getOrMake(glue.venues, key, () => buildVenue(game, kit, trial, tier));
   detach(glue);
   game.scene.add(...venue.objects);
   glue.venue = venue;

@@ -1,11 +1,12 @@
 /** The party's screen: the player's taps go to the party service, and every new state is drawn as it comes. */
 import { say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, onPressIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onPressIn, onSubmit, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
+import { SecondPress } from '@/base/SecondPress';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { caronaPref, setCaronaPref } from '@/cockpit/crew/caronaPref';
 import type { Game } from '@/core/Game';
@@ -40,9 +41,7 @@ export class PartyUi {
   private readonly root = mountMarkup(markup);
   private readonly codeField = elById<HTMLInputElement>('pt-code-in');
   private readonly plan = loadPartyPlan();
-  /** The press that waits for a second one. */
-  private armed = '';
-  private armedTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly sure = new SecondPress(MS.armed);
   private messageTimer: ReturnType<typeof setTimeout> | undefined;
   private areInvitesOpen = false;
   /** Why there is no list of friends to show. */
@@ -84,10 +83,7 @@ export class PartyUi {
     this.codeField.addEventListener('input', () => {
       this.codeField.value = tidyPartyCode(this.codeField.value).slice(0, PARTY_CODE_LENGTH);
     });
-    elById('pt-join').addEventListener('submit', (event) => {
-      event.preventDefault();
-      this.joinTyped();
-    });
+    onSubmit(elById('pt-join'), () => this.joinTyped());
     onLangChange(() => this.paint());
   }
 
@@ -161,12 +157,12 @@ export class PartyUi {
 
   private view(): PartyView {
     const { party, account, social, screens } = this.game;
-    const { plan, armed, areInvitesOpen, friendsFault } = this;
+    const { plan, sure, areInvitesOpen, friendsFault } = this;
     return {
       state: party.state,
       isSignedIn: account.loggedIn,
       plan,
-      armed,
+      armed: sure.armed,
       areInvitesOpen,
       friends: social.view?.friends ?? null,
       friendsFault,
@@ -222,9 +218,9 @@ export class PartyUi {
 
   /** Nobody is thrown out, or leaves, by a slip of the thumb: the second press on the same button is sure. */
   private isSure(press: string): boolean {
-    const isSecond = this.armed === press;
-    this.arm(isSecond ? '' : press);
-    return isSecond;
+    const isSure = this.sure.press(press, () => this.paint());
+    this.paint();
+    return isSure;
   }
 
   /** Somebody in a race leaves when it is over. */
@@ -246,13 +242,6 @@ export class PartyUi {
     if (chat?.isSilenced(id) === false) chat.toggleSilence(id);
     const fault = await screens.community.ui.block(name);
     this.say(fault || tr('soc.party.blocked', { nome: name }), fault ? 'bad' : 'note');
-    this.paint();
-  }
-
-  private arm(press: string): void {
-    clearTimeout(this.armedTimer);
-    this.armed = press;
-    if (press) this.armedTimer = setTimeout(() => this.arm(''), MS.armed);
     this.paint();
   }
 

@@ -14,6 +14,7 @@ import type { PartyMember, PartyState } from './link/PartyClient';
 import { PARTY_PLACES } from './partyCode';
 import { DESTINATIONS, fittedSize, PARTY_RACES, type PartyPlan, sizesFor } from './partyPlan';
 import './partyTexts';
+import { icon } from '@/shell/look/icon';
 
 /** What a button does, as its `data-pt` says; `data-id` names the member, the friend or the choice. */
 export type PartyPress =
@@ -84,7 +85,7 @@ export function seatsHtml(view: PartyView): Markup {
 
 /** Without a party, the first place is the player's own. */
 function freeSeatHtml({ state, areInvitesOpen }: PartyView, index: number): Markup {
-  const plus = html`<svg class="ico"><use href="#i-plus"/></svg>`;
+  const plus = icon('plus');
   if (!state) return html`<span>${index === 0 ? tr('soc.party.you') : plus}</span>`;
   return html`<button type="button" id="pt-seat-${index}" data-pt="invites" aria-expanded="${String(areInvitesOpen)}">${plus}${tr('soc.party.invite')}</button>`;
 }
@@ -139,9 +140,8 @@ export function voiceHtml({ state, voice }: PartyView): Markup | null {
   if (!state || !voice?.live) return null;
   const isOn = voice.talking && !voice.muted;
   const mic = tr(!voice.talking ? 'soc.party.micTurnOn' : voice.muted ? 'soc.party.micMuted' : 'soc.party.micOn');
-  const iconAnd = (icon: string, text: string) => html`<svg class="ico"><use href="#${icon}"/></svg>${text}`;
-  return html`${buttonHtml('mic', '', iconAnd('i-mic', mic), isOn ? 'btn is-on' : 'btn')}
-    ${buttonHtml('deaf', '', iconAnd('i-sound', tr(voice.deaf ? 'soc.party.deafOn' : 'soc.party.deafOff')), 'btn')}`;
+  return html`${buttonHtml('mic', '', html`${icon('mic')}${mic}`, isOn ? 'btn is-on' : 'btn')}
+    ${buttonHtml('deaf', '', html`${icon('sound')}${tr(voice.deaf ? 'soc.party.deafOn' : 'soc.party.deafOff')}`, 'btn')}`;
 }
 
 /** Whoever is alone has nothing better to do than to call somebody. */

@@ -9,6 +9,7 @@ import { HeldKey } from '@/player/input/HeldKey';
 import { bindingsOf, onKeymapChange } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { vibrate } from '@/shell/device';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { RadioBoxAudio } from './RadioBoxAudio';
 import { RadioMenu } from './RadioMenu';
@@ -133,8 +134,7 @@ export class RadioBoxUi {
   }
 
   private menuButton(label: string, content: Markup, mark = ''): Markup {
-    const icon = html`<svg class="ico"><use href="#i-radio"/></svg>`;
-    return html`<button type="button" class="${mark}" data-ro="menu" aria-label="${label}" aria-expanded="${String(this.menu.isOpen)}">${icon}${content}</button>`;
+    return html`<button type="button" class="${mark}" data-ro="menu" aria-label="${label}" aria-expanded="${String(this.menu.isOpen)}">${icon('radio')}${content}</button>`;
   }
 
   private followPointer(): void {

@@ -44,11 +44,11 @@ async function start(mode: string, friend: TestMember): Promise<void> {
 }
 
 /** Without a few races behind them nobody gets into a ranked duel. */
-function driveSomeRaces({ backEnd }: TestServer, name: string): void {
-  const [accountId] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${name}`;
+function driveSomeRaces(server: TestServer, name: string): void {
+  const accountId = server.idOf(name);
   const run = { distance: 1000, seconds: 30, nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 };
   for (let startedAt = 1; startedAt <= 3; startedAt++) {
-    logRun(backEnd, { ...run, mode: 'classic', model: 'sparrow', accountId, startedAt }, 0);
+    logRun(server.backEnd, { ...run, mode: 'classic', model: 'sparrow', accountId, startedAt }, 0);
   }
 }
 

@@ -12,7 +12,7 @@ import {
 import { storedDeviceId } from '@/account/client/deviceId';
 import { enhancePasswordFields } from '@/account/password/passwordFields';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, onPressIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onPressIn, onSubmit, setShown } from '@/base/dom/elements';
 import { type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -93,10 +93,7 @@ export class TorneiosUi {
     onClick('tn-close', () => this.close());
     onClick('tn-back', () => this.back());
     onPressIn(this.body, 'data-act', this.acts, ({ dataset }) => (this.request.busy ? null : (dataset.id ?? '')));
-    this.body.addEventListener('submit', (event) => {
-      event.preventDefault();
-      void this.create();
-    });
+    onSubmit(this.body, () => this.create());
     this.body.addEventListener('change', ({ target }) => this.maker.onChange(target as HTMLInputElement));
   }
 

@@ -3,7 +3,8 @@
  * order of the race. Frames come several times a second, so its elements stay and only their texts change: a list that
  * was written anew would swallow the taps on it.
  */
-import { onPressIn, setShown } from '@/base/dom/elements';
+import { getOrMake } from '@/base/collections/getOrMake';
+import { onPressIn, setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { msToKmh } from '@/base/maths';
@@ -107,8 +108,7 @@ export class TournamentTv {
       dots.delete(id);
     }
     for (const { id, along, across, runs } of shown) {
-      const dot = dots.get(id) ?? strip.appendChild(document.createElement('i'));
-      dots.set(id, dot);
+      const dot = getOrMake(dots, id, () => strip.appendChild(document.createElement('i')));
       dot.style.setProperty('--along', along.toFixed(1));
       dot.style.setProperty('--across', across.toFixed(1));
       dot.className = lineLook(id === followed.id, runs);
@@ -124,7 +124,7 @@ export class TournamentTv {
       setShown(line, row !== undefined);
       if (!row) continue;
       const runs = row.state === 'run';
-      const button = line.firstElementChild as HTMLElement;
+      const button = within(line, 'button');
       button.dataset.id = String(row.id);
       button.className = `row ${lineLook(row.id === focus, runs)}`;
       setText(button.children[1], row.name);
@@ -150,7 +150,7 @@ function buildParts(root: HTMLElement) {
     </div>`,
     root,
   );
-  const part = (selector: string) => view.querySelector(selector) as HTMLElement;
+  const part = (selector: string) => within(view, selector);
   return {
     wait,
     view,

@@ -1,6 +1,6 @@
 /** The form in which a creator sets up a tournament, with the presets that fill it. */
 import type { NewTournament } from '@/account/api/company/tournaments';
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
@@ -115,8 +115,7 @@ export const fieldText = (form: HTMLFormElement, name: string): string => contro
 
 /** Shows only the fields that the present choices ask for. */
 export function fitForm(form: HTMLFormElement): void {
-  const show = (name: string, shown: boolean) =>
-    setShown(form.querySelector(`[data-field="${name}"]`) as Element, shown);
+  const show = (name: string, shown: boolean) => setShown(within(form, `[data-field="${name}"]`), shown);
   show('at', fieldText(form, 'when') === 'marcar');
   show('goal', fieldText(form, 'mode') === 'finish');
 }

@@ -2,6 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { profileLinkHtml } from '@/online/screens/driverRow';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtInt, fmtPlace, tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -53,7 +54,7 @@ export interface ListView {
 export function listHtml({ list, canCreate, semana, state, serverNow }: ListView): Markup {
   return html`${
     canCreate &&
-    html`<div class="tn-new">${actHtml('criar', html`<svg class="ico"><use href="#i-plus"/></svg>${tr('torneio.create')}`)}
+    html`<div class="tn-new">${actHtml('criar', html`${icon('plus')}${tr('torneio.create')}`)}
       ${semana.max > 0 && html`<small>${tr('torneio.week', { a: semana.usados, b: semana.max })}</small>`}</div>`
   }
     ${MESSAGE_LINE}
@@ -65,7 +66,7 @@ function emptyHtml(state: ListView['state']): Markup {
   if (state === 'loading') {
     return html`<div class="m-skel" aria-hidden="true">${[0, 1, 2].map((i) => html`<i class="m-sk-row" style="--i:${i}"></i>`)}</div>`;
   }
-  return html`<div class="nothing"><svg class="ico"><use href="#i-cup"/></svg>${state === 'known' && html`<b>${tr('torneio.empty')}</b>`}
+  return html`<div class="nothing">${icon('cup')}${state === 'known' && html`<b>${tr('torneio.empty')}</b>`}
     ${actHtml('recarregar', tr('torneio.refresh'))}</div>`;
 }
 

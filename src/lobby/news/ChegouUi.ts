@@ -1,5 +1,5 @@
 /** "Chegou no Corvena": one taped box for each thing that is new, which the player tears open. */
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
@@ -50,10 +50,7 @@ export class ChegouUi {
     const { root } = this;
     if (!root) return;
     this.root = null;
-    const remove = () => {
-      closeDialog(root);
-      root.remove();
-    };
+    const remove = () => dropDialog(root);
     root.classList.add('ch-bye');
     if (atOnce || motionCalm()) remove();
     else setTimeout(remove, TIMING_MS.leave);

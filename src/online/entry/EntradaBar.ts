@@ -1,5 +1,5 @@
 /** The dark bars of a film over and under the race, with a caption for each shot of the flight over the grid. */
-import { elById } from '@/base/dom/elements';
+import { elById, within } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { afterTwoFrames } from '@/base/frames';
@@ -7,7 +7,7 @@ import type { Caption } from './entryTexts';
 
 export class EntradaBar {
   private readonly el = mountMarkup(html`<div id="entrada-bar" translate="no"><p></p></div>`, elById('hud'));
-  private readonly caption = this.el.firstElementChild as HTMLElement;
+  private readonly caption = within(this.el, 'p');
 
   constructor(first: Caption) {
     elById('hud').prepend(this.el);

@@ -9,6 +9,7 @@ import { fillThumbsFromCache } from '@/cars/thumbs/carThumbs';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
 import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import type { RankedMatch } from '@/group/ranked/rankedRecords';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
@@ -107,5 +108,5 @@ function slotHtml(player: RosterEntry, isMe: boolean): Markup {
 /** Until there is a picture of it, the outline of a car in its paint. Of the secret car there never is one. */
 function carHtml(look: CarLook): Markup {
   if (isSecretCar(look.model)) return html`<span class="es-car is-secret">?</span>`;
-  return html`<span class="es-car" ${thumbAttr(look)} style="--paint-colour:${legiblePaint(thumbPaintHex(look))}"><svg class="ico"><use href="#i-car"/></svg></span>`;
+  return html`<span class="es-car" ${thumbAttr(look)} style="--paint-colour:${legiblePaint(thumbPaintHex(look))}">${icon('car')}</span>`;
 }

@@ -1,5 +1,5 @@
 /** The staff's giveaways in a room: their cards among the lines of its chat, and the form with which staff makes one. */
-import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, onSubmit, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
@@ -39,10 +39,7 @@ export class RoomDrops {
     /** Shows a new one to the room. Answers whether there is a room. */
     private readonly show: (id: string) => boolean,
   ) {
-    this.sheet.addEventListener('submit', (event) => {
-      event.preventDefault();
-      void this.make(event.target as HTMLFormElement);
-    });
+    onSubmit(this.sheet, (form) => this.make(form));
     this.sheet.addEventListener('change', () => followDropKind(this.sheet.firstElementChild as HTMLFormElement));
     onClickIn(this.sheet, '[data-cm="sheet-close"]', () => this.closeForm());
   }

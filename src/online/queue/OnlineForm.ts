@@ -1,7 +1,7 @@
 /** The form of the online screen: the mode, how many race, under which name and in which car, and who else is there. */
 import { onlineStats } from '@/account/api/publicStatus';
 import { guestName, madeUpName, setGuestName } from '@/account/guestName';
-import { elById, isLaidOut, markActive, onClick, setShown } from '@/base/dom/elements';
+import { elById, isLaidOut, markActive, onClick, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -87,7 +87,7 @@ export class OnlineForm {
   }
 
   private modeLabel(mode: RoomPrefs['mode'], part: 'b' | 'small'): Element {
-    return elById('mp-modes').querySelector(`[data-mode="${mode}"] > ${part}`) as Element;
+    return within(elById('mp-modes'), `[data-mode="${mode}"] > ${part}`);
   }
 
   private paintCounts(): void {

@@ -5,6 +5,7 @@ import { tr } from '@/shell/text/texts';
 import { modeName } from '../modeTexts';
 import type { RoomPrefs } from '../screens/roomPrefs';
 import '../screens/onlineTexts';
+import { icon } from '@/shell/look/icon';
 
 export interface Search {
   /** Players in the queue, the own one included. */
@@ -49,5 +50,4 @@ export function paintSearch(search: Search, { canMinimize, canCall }: Ways): voi
   setShown(elById('mp-call-global'), !isFree && canCall);
 }
 
-const slotHtml = (isTaken: boolean) =>
-  html`<li class="${isTaken && 'on'}"><svg class="ico"><use href="#i-car"/></svg></li>`;
+const slotHtml = (isTaken: boolean) => html`<li class="${isTaken && 'on'}">${icon('car')}</li>`;

@@ -1,6 +1,7 @@
 /** One player's line of the live board. Names change rarely and distances always, so each is written by itself. */
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { icon } from '@/shell/look/icon';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';
@@ -83,7 +84,7 @@ export class LiveBoardLine {
     this.voice = null;
     if (!label) return;
     const button = html`<button type="button" class="mp-voice ${voice === 'off' && 'off'}" value="${id}" aria-label="${label}">
-      <svg class="ico"><use href="#i-sound"/></svg></button>`;
+      ${icon('sound')}</button>`;
     this.voice = mountMarkup(button, this.el);
     this.gap.before(this.voice);
   }

@@ -1,4 +1,5 @@
 /** A key that holds something down besides the driving, such as the horn. */
+import { isTyping } from './driveKeys';
 import { isPressOf } from './keyBindings';
 import type { KeyAction } from './keys/keyActions';
 
@@ -21,4 +22,21 @@ export class HeldKey {
     this.code = null;
     return true;
   }
+}
+
+/** Keeps in `held` which of two keys is down: one for the left, one for the right. */
+export function followSideKeys(held: { l: boolean; r: boolean }, left: KeyAction, right: KeyAction): void {
+  const [leftKey, rightKey] = [new HeldKey(left), new HeldKey(right)];
+  addEventListener('keydown', (event) => {
+    if (isTyping(event)) return;
+    if (leftKey.press(event)) held.l = true;
+    if (rightKey.press(event)) held.r = true;
+  });
+  addEventListener('keyup', (event) => {
+    if (leftKey.release(event)) held.l = false;
+    if (rightKey.release(event)) held.r = false;
+  });
+  addEventListener('blur', () => {
+    held.l = held.r = false;
+  });
 }

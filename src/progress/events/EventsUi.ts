@@ -3,7 +3,7 @@
  * and a banner above the buttons, and opens the panel with the missions and the prizes.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onPressIn, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onPressIn, setShown, within } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -47,7 +47,7 @@ export class EventsUi {
   );
   private readonly panel = mountMarkup(html`<div class="support ev-panel hidden" id="ev-panel">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="ev-title"></div></div>`);
-  private readonly card = this.panel.firstElementChild as HTMLElement;
+  private readonly card = within(this.panel, '.dialog');
   private readonly visSw = mountMarkup(
     html`<button type="button" class="ev-vis hidden" id="ev-vis" role="switch"><span class="ev-vis-ico"></span><span class="ev-vis-track"><i class="ev-vis-knob"></i></span></button>`,
     elById('menu').querySelector('.tb-right') ?? undefined,
@@ -139,7 +139,7 @@ export class EventsUi {
     const { id, accent = SWITCH_COLOURS.accent, accent2, glow = accent2 ?? SWITCH_COLOURS.glow } = event.theme;
     const on = eventVisualsShown();
     const label = tr('evento.visual', { name: eventName(event), st: tr(on ? 'evento.on' : 'evento.off') });
-    redraw(visSw.firstElementChild as Element, eventIcon(id));
+    redraw(within(visSw, '.ev-vis-ico'), eventIcon(id));
     visSw.style.setProperty('--evs-a', accent);
     visSw.style.setProperty('--evs-b', glow);
     visSw.classList.toggle('is-off', !on);

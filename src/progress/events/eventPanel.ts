@@ -5,6 +5,7 @@ import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { fmtAmount, fmtBRL, gemsHtml, goldHtml } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDayMonth, fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -210,7 +211,7 @@ export function panelHtml(view: PanelView): Markup {
   return html`${hero}
     <header>
       <div><p class="kicker">${tr('evento.kicker')} · ${rangeText(shown)}</p><h2 id="ev-title">${bannerTitle(ev)}</h2></div>
-      <button type="button" class="ico-btn" id="ev-close" data-ev="close" aria-label="${tr('evento.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn" id="ev-close" data-ev="close" aria-label="${tr('evento.close')}">${icon('x')}</button>
     </header>
     ${preview && html`<p class="ev-note">${tr('evento.adminPreview')}</p>`}
     ${list(trHtml('evento.secPrizes'), prizes, 'ev-prizes')}

@@ -8,6 +8,7 @@ import { readText, writeText } from '@/base/storage';
 import { markSeen } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { hasChatted, racedOnline } from '@/site/raceCounter';
@@ -142,9 +143,9 @@ function panelHtml({ title, done, of, peek, rows }: View, folded: boolean): Mark
   return html`<header>
       <button type="button" id="fg-tg" aria-expanded="${String(!folded)}" aria-label="${tr(folded ? 'lobby.g.show' : 'lobby.g.hide')}">
         <b>${title}</b> <span class="fg-n">${done}/${of}</span>
-        <span class="fg-peek">${peek}</span><svg class="ico"><use href="#i-right"/></svg>
+        <span class="fg-peek">${peek}</span>${icon('right')}
       </button>
-      <button type="button" class="ico-btn" id="fg-x" aria-label="${tr('lobby.g.x')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn" id="fg-x" aria-label="${tr('lobby.g.x')}">${icon('x')}</button>
     </header>
     ${!folded && html`<div class="fg-rows">${rows}</div>`}`;
 }

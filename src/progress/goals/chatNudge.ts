@@ -3,6 +3,7 @@ import { elementCenter, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { screenBox } from '@/base/dom/screenBox';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './chatNudge.lazy.css';
 
@@ -20,7 +21,7 @@ export function showChatNudge(anchor: HTMLElement, action: () => void): void {
   if (!elementCenter(anchor) || document.querySelector('.chat-nudge')) return;
   const nudge = mountMarkup(html`<div class="chat-nudge" role="status">
     <button type="button" class="cn-go"><b>${tr('lobby.cn.title')}</b><small>${tr('lobby.cn.sub')}</small></button>
-    <button type="button" class="ico-btn" aria-label="${tr('lobby.cn.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+    <button type="button" class="ico-btn" aria-label="${tr('lobby.cn.close')}">${icon('x')}</button>
   </div>`);
   const { bottom, right } = screenBox(anchor);
   nudge.style.top = `${bottom + PX.below}px`;

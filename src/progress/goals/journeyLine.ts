@@ -47,7 +47,7 @@ export function clearJourneyLines(): void {
 export function showJourneyLine(
   screen: keyof typeof LINES,
   journey: JourneyRecord | null,
-  rewards: readonly JourneyGot[] = [],
+  rewards: readonly JourneyGot[],
 ): void {
   clearJourneyLines();
   const [id, anchorId] = LINES[screen];

@@ -1,6 +1,6 @@
 /** The form through which players tell the team of bugs and ideas, with a picture of what they just saw. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onSubmit, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
@@ -68,10 +68,7 @@ export class FeedbackForm {
     private readonly onSent: () => void,
   ) {
     this.restoreDraft();
-    this.form.addEventListener('submit', (event) => {
-      event.preventDefault();
-      void this.send();
-    });
+    onSubmit(this.form, () => this.send());
     this.form.addEventListener('input', ({ target }) => {
       if (target === this.text || target === this.repro) this.saveDraft();
       else if (target === this.deviceBox) this.chooseDeviceReport();
@@ -124,7 +121,7 @@ export class FeedbackForm {
   }
 
   private field(name: string, value: string): HTMLInputElement {
-    return this.form.querySelector(`[name="${name}"][value="${value}"]`) as HTMLInputElement;
+    return within(this.form, `[name="${name}"][value="${value}"]`);
   }
 
   private followKind(): void {

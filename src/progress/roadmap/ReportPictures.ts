@@ -2,6 +2,7 @@
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { prepareImageFile, type ShotImage } from '@/shell/bugShot/imageFile';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { MOST_PICTURES } from './reportRules';
 
@@ -119,6 +120,6 @@ function thumbHtml({ image, address, isShot }: Attachment, index: number): Marku
   const label = tr(isShot ? 'roadmap.shotLbl' : 'roadmap.fileLbl');
   return html`<figure class="fb-thumb ${image.w > image.h && 'fb-thumb-wide'}">
     <img src="${address}" alt="${label}"><figcaption>${label}</figcaption>
-    <button type="button" class="fb-thumb-x" data-rm="${index}" aria-label="${tr('roadmap.rmImg')}"><svg class="ico"><use href="#i-x"/></svg></button>
+    <button type="button" class="fb-thumb-x" data-rm="${index}" aria-label="${tr('roadmap.rmImg')}">${icon('x')}</button>
   </figure>`;
 }

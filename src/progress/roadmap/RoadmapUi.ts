@@ -4,12 +4,13 @@
  */
 import { call } from '@/account/client/serverCall';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, setShown, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { luckHidden } from '@/economy/luckGate';
 import { startFpsSampler } from '@/render/perf/device/fpsSampler';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { FeedbackForm } from './FeedbackForm';
 import { addPauseButton } from './pauseBugButton';
@@ -102,7 +103,7 @@ export class RoadmapUi {
     const count = beingMade(shown);
     for (const line of document.querySelectorAll('.rmf-count')) {
       setShown(line, count > 0);
-      setText(line.querySelector('[data-rm-count]') as Element, String(count));
+      setText(within(line, '[data-rm-count]'), String(count));
     }
   }
 
@@ -116,7 +117,7 @@ export class RoadmapUi {
 function cardHtml(id: string): Markup {
   return html`<div class="rm-feature" id="${id}">
     <button type="button" class="rmf-main" aria-label="${tr('roadmap.cardAria')}">
-      <svg class="ico"><use href="#i-lamp"/></svg>
+      ${icon('lamp')}
       <span><b>${trHtml('roadmap.cardTitle')}</b><small class="rmf-sub">${tr('roadmap.cardSub')}</small>
         <small class="rmf-count live"><b data-rm-count>0</b> ${tr('roadmap.cardCount')}</small></span>
     </button>

@@ -3,6 +3,7 @@ import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -17,7 +18,7 @@ export function addPauseButton(game: Game, report: () => void): void {
   const extras = panel.querySelector('.pause-extra') ?? panel;
   const button = mountMarkup(
     html`<button type="button" class="cv-sec pause-bug" id="btn-pause-bug" aria-label="${tr('roadmap.pauseAria')}">
-      <svg class="ico"><use href="#i-bug"/></svg>${tr('roadmap.pauseBtn')}</button>`,
+      ${icon('bug')}${tr('roadmap.pauseBtn')}</button>`,
     panel,
   );
   button.addEventListener('click', report);

@@ -3,8 +3,10 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { isOneOf } from '@/base/fields';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
+import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { DAY_MONTH, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -50,7 +52,7 @@ export class ReplaysList {
     });
     onClickIn(this.body, 'button', (button) => {
       const meta = this.list.find(({ id }) => id === button.closest<HTMLElement>('[data-id]')?.dataset.id);
-      if (meta) void this.act(button.value as Action, meta);
+      if (meta && isOneOf(button.value, ACTIONS)) void this.act(button.value, meta);
     });
   }
 
@@ -130,7 +132,7 @@ export class ReplaysList {
 }
 
 function emptyHtml(text: string): Markup {
-  return html`<li class="nothing"><svg class="ico"><use href="#i-film"/></svg><span>${text}</span></li>`;
+  return html`<li class="nothing">${icon('film')}<span>${text}</span></li>`;
 }
 
 function itemHtml(meta: ReplayMeta): Markup {
@@ -139,7 +141,7 @@ function itemHtml(meta: ReplayMeta): Markup {
   const who = opponentsText(meta);
   return html`<li class="rpl-item ${won && 'is-won'}" data-id="${id}">
     <button type="button" class="row" value="watch">
-      <svg class="ico"><use href="#i-film"/></svg>
+      ${icon('film')}
       <span><b>${modeName(meta)}</b>${how && html`<span class="rpl-how">${how}</span>`}
         ${who && html`<small translate="no">${who}</small>`}
         <small translate="no">${originText(meta)}</small></span>
@@ -151,9 +153,9 @@ function itemHtml(meta: ReplayMeta): Markup {
   </li>`;
 }
 
-function toolHtml(action: Action, icon: string, label: string, pressed?: boolean): Markup {
+function toolHtml(action: Action, symbol: string, label: string, pressed?: boolean): Markup {
   return html`<button type="button" class="ico-btn" value="${action}" aria-label="${tr(label)}" title="${tr(label)}"
-    ${pressed !== undefined && html`aria-pressed="${String(pressed)}"`}><svg class="ico"><use href="#i-${icon}"/></svg></button>`;
+    ${pressed !== undefined && html`aria-pressed="${String(pressed)}"`}>${icon(symbol)}</button>`;
 }
 
 /** When it was driven, whose it is when it is another's, and its size. */

@@ -1,5 +1,6 @@
 /** The signs that belong to one place of a fork: the two gantries before it, and the expressway's radar. */
 import { type Group, type MeshBasicMaterial, PlaneGeometry } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { once } from '@/base/loading/once';
 import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
@@ -37,9 +38,7 @@ const boards = new Map<string, MeshBasicMaterial>();
 function boardOf(fork: RoadFork): MeshBasicMaterial {
   const express = fork.radar === null ? 'open' : 'radar';
   const [left, right] = SIDES.map((side) => (side === fork.busy ? fork.kind : express));
-  const board = boards.get(left + right) ?? paintBoard(FORK_SIGN_TEXTS[left], FORK_SIGN_TEXTS[right]);
-  boards.set(left + right, board);
-  return board;
+  return getOrMake(boards, left + right, () => paintBoard(FORK_SIGN_TEXTS[left], FORK_SIGN_TEXTS[right]));
 }
 
 function paintBoard(left: readonly string[], right: readonly string[]): MeshBasicMaterial {

@@ -149,14 +149,14 @@ export function addPlainBuilding(piece: PieceContext, plot: BuildingPlot): void 
   withAmbiente(piece.b, 'predios', () => addBuildingBlock(piece, facades, plot, PLAIN_BEACON_ABOVE_M));
 }
 
-/** A road that crosses overhead, `width` metres wide, on piers at the given sides. */
-export function addPieceOverpass(piece: PieceContext, z: number, width: number, pierSides = SIDES): void {
+/** A road that crosses overhead, `width` metres wide, on piers at both sides. */
+export function addPieceOverpass(piece: PieceContext, z: number, width: number): void {
   const { b, k } = piece;
   b.box([BRIDGE_SPAN_M, 1.6, width], k.concrete, [0, 12.6, z]);
   b.box([BRIDGE_SPAN_M, 0.2, width - 0.6], k.dark, [0, 13.5, z]);
   for (const end of [-1, 1]) {
     b.box([BRIDGE_SPAN_M, 1, 0.3], k.concreteLight, [0, 13.9, z + end * (width / 2 - 0.15)]);
-    for (const side of pierSides) {
+    for (const side of SIDES) {
       const foot: Point = [side * (piece.emax(side) + 1.5), 5.9, z + end * (width / 2 - 2.5)];
       b.box([1.5, 11.8, 2.2], k.concrete, foot, { faces: FACES_SIDES });
     }

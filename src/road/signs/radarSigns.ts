@@ -8,6 +8,7 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { objectMarks } from '@/render/marks';
 import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
 import { placedMesh } from '@/road/pieces/specialBuilders';
@@ -51,9 +52,7 @@ function paintPlate(face: 'gantry' | number): MeshBasicMaterial {
 }
 
 function plateOf(face: 'gantry' | number): MeshBasicMaterial {
-  const plate = plates.get(face) ?? paintPlate(face);
-  plates.set(face, plate);
-  return plate;
+  return getOrMake(plates, face, paintPlate);
 }
 
 function gantry(kit: RadarKit, edgeX: number): Group {

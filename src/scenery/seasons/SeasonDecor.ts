@@ -3,6 +3,7 @@
  * lets specks float beside them, and frees all of it when the season ends.
  */
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry, type Texture } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { decorHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import type { QualityTier } from '@/render/quality/gfxOptions';
@@ -96,9 +97,7 @@ export abstract class SeasonDecor<Paint extends string = string, Shape extends s
 
   protected template(plot: Plot): Group {
     const key = this.keyOf(plot);
-    const template = this.templates.get(key) ?? this.build(plot, key);
-    this.templates.set(key, template);
-    return template;
+    return getOrMake(this.templates, key, () => this.build(plot, key));
   }
 
   /** One sample of every material, for compiling their shaders ahead. */

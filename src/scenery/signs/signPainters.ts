@@ -56,7 +56,7 @@ export function makeCanvas2d(width: number, height: number): [HTMLCanvasElement,
   return [canvas, context];
 }
 
-export function signMaterial(canvas: HTMLCanvasElement, brightness = 1): MeshBasicMaterial {
+export function signMaterial(canvas: HTMLCanvasElement, brightness: number): MeshBasicMaterial {
   return new MeshBasicMaterial({ map: atlasTexture(canvas), color: new Color().setScalar(brightness) });
 }
 

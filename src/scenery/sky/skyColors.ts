@@ -1,5 +1,6 @@
 /** The three colours of the night, how they ease toward a highway's theme, and how the dome is painted from them. */
 import { Color } from 'three';
+import { luminance } from '@/base/cssColor';
 import { clamp } from '@/base/maths';
 import type { HighwayTheme } from '@/track/routeModel';
 import type { SkyEnvironment } from './SkyEnvironment';
@@ -61,10 +62,6 @@ function mixGoal(colors: SkyColors, theme: SkyTheme, tint: SkyTint | null): void
   if (!theme.gloomy) exposeForFilm(colors.goal);
   colors.goalTint = tint;
   colors.settled = false;
-}
-
-function luminance({ r, g, b }: Color): number {
-  return 0.2126 * r + 0.7152 * g + 0.0722 * b;
 }
 
 function exposeForFilm({ fog, top, horizon }: SkyColors['goal']): void {

@@ -9,7 +9,6 @@ import {
   MathUtils,
   Mesh,
   MeshBasicMaterial,
-  type Object3D,
   PointLight,
   Vector2,
   Vector3,
@@ -18,13 +17,14 @@ import { screenBox } from '@/base/dom/screenBox';
 import type { BayDescriptor, ContainersRoom, PrizeSide, RoomPrize } from '@/economy/containers/ContainersPanel';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import { prefetchModel } from '@/render/stage/modelFiles';
-import { createStudio, disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
 import { fitCanvas, observeSizes, requestLayout } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
-import { addStatic, loadTemplates } from '@/render/stage/stageModels';
+import { addStatic } from '@/render/stage/stageModels';
 import { BayInstances, type InstancedBay, MAX_BAYS } from './containers/bayInstances';
 import { CrateReveal, type HallSet } from './containers/CrateReveal';
 import { CRATE_Y, type Crate, CrateMaker } from './containers/crates';
+import { openStage, type Templates } from './openStage';
 import { ADDED_LIGHT, aimCamera, fitToSlot, shaftShape, softGlowTexture, stageBeamTexture } from './stageKit';
 import { CONTAINERS_MODEL_URL, type StageOptions } from './stageOptions';
 
@@ -65,17 +65,9 @@ export class ContainerRoom3d implements ContainersRoom {
   private rows = 1;
 
   /** Null when the device has no GPU context to spare, or the models do not load. */
-  static async create(host: HTMLElement, options: StageOptions): Promise<ContainerRoom3d | null> {
-    const stage = createStudio(host, { ...options }, 'cxr-canvas');
-    if (!stage) return null;
-    try {
-      const templates = await loadTemplates(stage, CONTAINERS_MODEL_URL);
-      if (!stage.closed && host.isConnected) return new ContainerRoom3d(stage, templates);
-    } catch (error) {
-      console.warn('[containers] o galpão não carregou', error);
-    }
-    disposeStudio(stage);
-    return null;
+  static create(host: HTMLElement, options: StageOptions): Promise<ContainerRoom3d | null> {
+    const request = { ...options, canvasClass: 'cxr-canvas', models: [CONTAINERS_MODEL_URL] };
+    return openStage(host, request, (stage, templates) => new ContainerRoom3d(stage, templates));
   }
 
   /** Fetches the models; the hall does without them if it must. */
@@ -85,7 +77,7 @@ export class ContainerRoom3d implements ContainersRoom {
 
   private constructor(
     private readonly stage: Studio3D,
-    templates: ReadonlyMap<string, Object3D>,
+    templates: Templates,
   ) {
     const { hemi, key } = lightNight(stage);
     const front = new DirectionalLight(FRONT_LIGHT.colour, FRONT_LIGHT.intensity);
@@ -168,7 +160,7 @@ export class ContainerRoom3d implements ContainersRoom {
     this.rev?.reveal.skip();
   }
 
-  endReveal(immediate = false): void {
+  endReveal(immediate: boolean): void {
     if (immediate || this.stage.opts.calm) this.clearReveal();
     else this.rev?.reveal.close();
   }

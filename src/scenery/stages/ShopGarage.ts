@@ -5,10 +5,10 @@
 import { Frustum, Matrix4 } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { gfxUltra } from '@/render/quality/gfxOptions';
-import { createStudio, disposeStudio, parkStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
+import { disposeStudio, parkStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
 import { compileNext, compileStudio, drawStudio, kickStudio, requestLayout } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
-import { addStatic, loadTemplates } from '@/render/stage/stageModels';
+import { addStatic } from '@/render/stage/stageModels';
 import { mediaMatches } from '@/shell/device';
 import type { StageFrame, StageSlot } from '@/shop/showcase/showcaseLayout';
 import type { ShopPane } from '@/shop/showcase/showcaseState';
@@ -16,8 +16,9 @@ import { FloorMirror } from './garage/floorMirror';
 import { addFloorSkirt } from './garage/floorSkirt';
 import { GarageCars, type GarageNeon } from './garage/GarageCars';
 import { GarageEye } from './garage/GarageEye';
-import { GarageProps, type Templates } from './garage/GarageProps';
+import { GarageProps } from './garage/GarageProps';
 import { CAR_PLACES, CORNERS, cornerX } from './garage/garageCorners';
+import { openStage, type Templates } from './openStage';
 import { softGlowTexture } from './stageKit';
 import { GARAGE_MODEL_URL, PRIZES_MODEL_URL, type StageOptions } from './stageOptions';
 
@@ -45,18 +46,10 @@ export class ShopGarage {
   private readonly drawn: (() => void)[] = [];
 
   /** Null when the device has no GPU context to spare, a file is missing, or the host has left the page meanwhile. */
-  static async create(host: HTMLElement, options: StageOptions, pane: ShopPane): Promise<ShopGarage | null> {
-    const stage = createStudio(host, { ...options, postAA: true }, 'sg-canvas');
-    if (!stage) return null;
-    try {
-      const files = await Promise.all([GARAGE_MODEL_URL, PRIZES_MODEL_URL].map((url) => loadTemplates(stage, url)));
-      if (!stage.closed && host.isConnected)
-        return new ShopGarage(stage, new Map(files.flatMap((file) => [...file])), pane);
-    } catch (error) {
-      console.warn('[vitrine] o salão não carregou', error);
-    }
-    disposeStudio(stage);
-    return null;
+  static create(host: HTMLElement, options: StageOptions, pane: ShopPane): Promise<ShopGarage | null> {
+    const models = [GARAGE_MODEL_URL, PRIZES_MODEL_URL];
+    const request = { ...options, postAA: true, canvasClass: 'sg-canvas', models };
+    return openStage(host, request, (stage, templates) => new ShopGarage(stage, templates, pane));
   }
 
   private constructor(

@@ -17,6 +17,7 @@ import {
   type Vector2Like,
   Vector3,
 } from 'three';
+import { cssColor } from '@/base/cssColor';
 import { clamp } from '@/base/maths';
 import { colourTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { GradTex, radialTexture } from '@/render/textures/GradTex';
@@ -117,8 +118,7 @@ export async function iconTexture(svg: string, colour: number): Promise<Texture>
   context.fillStyle = backing;
   context.fillRect(0, 0, px, px);
 
-  const hex = colour.toString(16).padStart(6, '0');
-  const opening = `<svg xmlns="http://www.w3.org/2000/svg" width="${iconPx}" height="${iconPx}" color="#${hex}"`;
+  const opening = `<svg xmlns="http://www.w3.org/2000/svg" width="${iconPx}" height="${iconPx}" color="${cssColor(colour)}"`;
   // An attribute that is there twice would make the image invalid.
   const sized = svg.replace(
     /<svg([^>]*)/,

@@ -40,7 +40,10 @@ async function capture(without: readonly (Element | null)[], hook?: PageHook): P
   const isPainted = await paintPage(
     { surface: interfaceLayer, pictures, scale, canvas, frame: hasFrame ? frame.canvas : null, without },
     hook,
-  ).catch(() => false);
+  ).then(
+    () => true,
+    () => false,
+  );
 
   const tries = isPainted ? [[interfaceLayer, pictures], [interfaceLayer]] : [];
   if (hasFrame) tries.push([frame]);

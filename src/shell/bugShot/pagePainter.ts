@@ -73,7 +73,7 @@ function common(one: Box, other: Box): Box {
 const isEmpty = ({ width, height }: Box): boolean => width <= 0 || height <= 0;
 
 /** Rejects when the page cannot be painted at all. Past its time it leaves out the rest. */
-export async function paintPage(layers: PageLayers, hook?: PageHook): Promise<boolean> {
+export async function paintPage(layers: PageLayers, hook?: PageHook): Promise<void> {
   let deadline = performance.now() + (hook ? BUDGET_MS.hooked : BUDGET_MS.free);
   const undo = hook?.();
   if (undo) deadline = performance.now() + BUDGET_MS.hooked;
@@ -91,7 +91,6 @@ export async function paintPage(layers: PageLayers, hook?: PageHook): Promise<bo
     undo?.();
   }
   await painter.pictures.done();
-  return true;
 }
 
 class PagePainter {

@@ -47,12 +47,13 @@ describe('a launch object', () => {
     expect(switchesOn(getters)).toEqual([]);
   });
 
-  it('announces every apply, and changes of what is tracked', async () => {
-    const { applyLaunch, onLaunchApplied, onLaunchFlags, onPerso2Change, nightThemeId, registerLaunchReceivers } =
-      await start();
-    const [applied, changed, perso2] = [vi.fn(), vi.fn(), vi.fn()];
-    onLaunchApplied(applied);
-    onLaunchFlags(changed);
+  it('announces every apply, whatever differs, and changes of what is tracked', async () => {
+    const game = await start();
+    const { applyLaunch, onPerso2Change, nightThemeId, registerLaunchReceivers } = game;
+    const [applied, news, changed, perso2] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+    game.onLaunchApplied(applied);
+    game.onLaunchNews(news);
+    game.onLaunchFlags(changed);
     onPerso2Change(perso2);
     registerLaunchReceivers([({ carriola }) => carriola]);
     const steps = [
@@ -67,7 +68,8 @@ describe('a launch object', () => {
       applyLaunch(launch);
       expect(changed).toHaveBeenCalledTimes(changes);
     }
-    expect([applied.mock.calls.length, perso2.mock.calls.length, nightThemeId()]).toEqual([6, 2, 'a-very-long-']);
+    expect([applied, news, perso2].map(({ mock }) => mock.calls.length)).toEqual([6, 5, 2]);
+    expect(nightThemeId()).toBe('a-very-long-');
   });
 
   it('offers the club only where it can be sold', async () => {

@@ -18,6 +18,8 @@ let receivers: readonly LaunchReceiver[] = [];
 let firstRequest: Promise<void> | undefined;
 /** The answer that somebody wanted before the game stood, until the first `fetchLaunch` takes it. */
 let earlyAnswer: Promise<LaunchAnswer | null> | undefined;
+/** The launch object that was applied last, as text. */
+let applied = '';
 
 export function registerLaunchReceivers(inOrder: readonly LaunchReceiver[]): void {
   receivers = inOrder;
@@ -67,5 +69,7 @@ export function applyLaunch(source: LaunchAnswer | undefined): void {
   const launch: LaunchAnswer = asRecord(source);
   takeMinApp(launch);
   const changes = [...receivers.map((take) => take(launch)), takeLaunchSwitches(launch)];
-  announceLaunch(changes.includes(true));
+  const before = applied;
+  applied = JSON.stringify(launch);
+  announceLaunch(changes.includes(true), applied !== before);
 }

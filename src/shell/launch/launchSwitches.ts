@@ -59,6 +59,7 @@ function storeSwitches(on: ReadonlySet<LaunchSwitch>): void {
 }
 
 const appliedListeners = new Listeners();
+const newsListeners = new Listeners();
 const changeListeners = new Listeners();
 
 /** Takes the switches of a launch object and stores them. Answers whether one changed of which everybody is told. */
@@ -75,15 +76,24 @@ export function takeLaunchSwitches(launch: LaunchAnswer): boolean {
   return changed;
 }
 
-/** The last step of applying a launch object. */
-export function announceLaunch(changed: boolean): void {
+/**
+ * The last step of applying a launch object.
+ * @param isNews the object is not the same as the last
+ */
+export function announceLaunch(changed: boolean, isNews = changed): void {
   appliedListeners.tell();
+  if (isNews) newsListeners.tell();
   if (changed) changeListeners.tell();
 }
 
-/** Calls the listener after every launch object. */
+/** Calls the listener after every launch object. Each look at how things stand online brings one. */
 export function onLaunchApplied(listener: () => void): void {
   appliedListeners.add(listener);
+}
+
+/** Calls the listener after a launch object that differs from the last in anything. */
+export function onLaunchNews(listener: () => void): void {
+  newsListeners.add(listener);
 }
 
 /** Calls the listener after a launch object that changed a switch which `LAUNCH_TABLE` tells of. */

@@ -2,6 +2,7 @@
  * Every visible text is looked up here by a dotted key. Each module registers its own pt-BR wordings; the table of
  * another language, while one is active, lies over them.
  */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { type Lang, localeTagOf } from './locale';
@@ -95,8 +96,7 @@ function formFor(wording: Wording, count: unknown): string {
 function pluralCategory(n: number): Intl.LDMLPluralRule {
   const tag = localeTagOf(language.active);
   try {
-    const rules = pluralRules.get(tag) ?? new Intl.PluralRules(tag);
-    pluralRules.set(tag, rules);
+    const rules = getOrMake(pluralRules, tag, () => new Intl.PluralRules(tag));
     return rules.select(n);
   } catch {
     return n === 1 ? 'one' : 'other';

@@ -7,7 +7,7 @@ import type { ReplyOf } from '@/account/accountUser';
 import { checkPix, clubeClaim, clubeState, createPix } from '@/account/api/money/payments';
 import { shop } from '@/account/api/money/shop';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, within } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -41,7 +41,7 @@ export class ClubeSheet {
   private readonly root = mountMarkup(
     html`<div class="support hidden" id="clube"><div class="dialog" role="dialog" aria-modal="true" aria-labelledby="cbx-title"></div></div>`,
   );
-  private readonly dialog = this.root.firstElementChild as HTMLElement;
+  private readonly dialog = within(this.root, '.dialog');
 
   private state: ClubeView | null = null;
   /** Why there is no state. */

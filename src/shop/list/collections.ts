@@ -14,7 +14,6 @@ import type { ShopUi } from '../ShopUi';
 import type { CollectionPurchase } from '../shopState';
 import { shopPictureHtml } from './shopTiles';
 
-const CONFIRM_MS = 4000;
 const NONCE_LENGTH = 16;
 /** The theme lines lead. */
 const FIRST = ['sakura', 'toxico', 'tempestade'];
@@ -75,7 +74,7 @@ function actionHtml({ id, items, pack, ...collection }: ShopCollection, armed: s
 
 export function collectionCardHtml(
   collection: ShopCollection,
-  { armed, note }: Pick<CollectionPurchase, 'armed' | 'note'>,
+  { sure, note }: Pick<CollectionPurchase, 'sure' | 'note'>,
 ): Markup {
   const { id, have, total, done, items } = collection;
   const bonus = bonusOf(collection.bonus);
@@ -89,7 +88,7 @@ export function collectionCardHtml(
     <p class="col-bonus"><i style="background:${bonus.swatch}"></i>
       <span><small>${tr(done ? 'perso.col.bonusGot' : 'perso.col.bonusAt')}</small><b>${bonus.name}</b></span>
       <em>${done ? '✓' : tr('perso.col.excl')}</em></p>
-    ${actionHtml(collection, armed)}
+    ${actionHtml(collection, sure.armed)}
     ${note?.id === id && html`<p class="col-note ${note.bad && 'bad'}" role="status">${note.text}</p>`}
   </article>`;
 }
@@ -141,17 +140,6 @@ export function takeCatalogue(shop: ShopUi, { catalog, deals, dealItems, oferta,
   shop.selected = [...stock.catalog, ...dealItems].find(({ id }) => id === selected?.id) ?? selected;
 }
 
-function arm({ collection }: ShopUi, id: string, whenOver: () => void): void {
-  clearTimeout(collection.disarm);
-  collection.armed = id;
-  if (!id) return;
-  collection.note = null;
-  collection.disarm = setTimeout(() => {
-    collection.armed = '';
-    whenOver();
-  }, CONFIRM_MS);
-}
-
 /** What a tap on a collection's button came to, for the list to follow. */
 export type CollectionTap = 'ignored' | 'signIn' | 'armed' | 'short' | 'answered';
 
@@ -162,9 +150,10 @@ export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => vo
   const gems = Number(button.dataset.gems) || 0;
   if (!id || collection.request.busy) return 'ignored';
   if (!account.loggedIn) return 'signIn';
-  const confirmed = collection.armed === id;
-  arm(shop, confirmed ? '' : id, redraw);
-  if (!confirmed) return 'armed';
+  if (!collection.sure.press(id, redraw)) {
+    collection.note = null;
+    return 'armed';
+  }
 
   const missing = gems - walletAmount(account.user, 'gems');
   if (missing > 0) {

@@ -19,24 +19,24 @@ const clockText = (seconds: number) =>
   [seconds / HOUR_S, (seconds % HOUR_S) / MINUTE_S, seconds % MINUTE_S]
     .map((part) => twoDigits(Math.floor(part)))
     .join(':');
-const secondsLeft = (ends: number, now: number) => Math.max(0, Math.floor((ends - now) / SECOND_MS));
+const secondsLeft = (ends: number) => Math.max(0, Math.floor((ends - serverNow()) / SECOND_MS));
 
 /** "26:04:09": the hours are not folded into days. */
-export function dealLeftText(ends: number, now = serverNow()): string {
-  return clockText(secondsLeft(ends, now));
+export function dealLeftText(ends: number): string {
+  return clockText(secondsLeft(ends));
 }
 
 /** "2d 03:04:05" */
-export function rotatingLeftText(ends: number, now = serverNow()): string {
-  const seconds = secondsLeft(ends, now);
+function rotatingLeftText(ends: number): string {
+  const seconds = secondsLeft(ends);
   const hms = clockText(seconds % DAY_S);
   return seconds < DAY_S ? hms : tr('perso.vs.leftDays', { d: Math.floor(seconds / DAY_S), hms });
 }
 
 const TEXTS: Readonly<Record<CountdownKind, (ends: number) => string>> = {
-  deal: (ends) => dealLeftText(ends),
-  rb: (ends) => countdownText(ends),
-  vs: (ends) => rotatingLeftText(ends),
+  deal: dealLeftText,
+  rb: countdownText,
+  vs: rotatingLeftText,
 };
 
 export function countdownHtml(kind: CountdownKind, ends: number): Markup {

@@ -1,6 +1,6 @@
 /** Brings up a Pix that the player has left unpaid, with its code to copy once more. */
 import { request } from '@/account/client/session';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
@@ -119,9 +119,7 @@ export class PixLembrete {
   }
 
   close(): void {
-    if (!this.root) return;
-    closeDialog(this.root);
-    this.root.remove();
+    dropDialog(this.root);
     this.root = null;
   }
 }

@@ -15,9 +15,10 @@ registerTexts({
   'clube.toastItem': '{name} liberado',
 });
 
+/** Longer than a request may take. */
 const REST_MS = 60_000;
 
-const last = { asking: false, at: -Infinity };
+let askedAt = -Infinity;
 
 /** While there are no containers, its gold comes by itself. */
 function containerText({ r, name, gold }: NonNullable<ClubeGift['container']>): string {
@@ -34,10 +35,8 @@ function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Ma
 /** Called every second; asks at most once a minute. */
 export async function claimClubDaily(account: AccountClient, toast: (message: Markup) => void): Promise<void> {
   const club = account.user?.clube;
-  if (!clubeOn() || !club?.active || club.today || last.asking || performance.now() - last.at < REST_MS) return;
-  last.asking = true;
-  last.at = performance.now();
+  if (!clubeOn() || !club?.active || club.today || performance.now() - askedAt < REST_MS) return;
+  askedAt = performance.now();
   const gift = await clubeClaim(account);
-  last.asking = false;
   if (gift.ok && !gift.already) toast(giftHtml(gift));
 }

@@ -1,7 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { accountByName } from '../../../server/account/accounts';
 import { addPicks } from '../../../server/shop/offers/picks';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { press, pressAt, wordsOf } from '../../../tests/support/game/pageWords';
@@ -71,7 +70,7 @@ test('a Pix that is paid while the shop is closed is celebrated at the next open
 test('the car pack that came with an offer can be chosen again after the connection failed', async () => {
   const { game, backEnd, clock } = headless();
   backEnd.give('Ana', { items: ['starter'] });
-  addPicks(backEnd.backEnd, accountByName(backEnd.backEnd, 'Ana')?.id ?? 0, 'pack', 1);
+  addPicks(backEnd.backEnd, backEnd.idOf('Ana'), 'pack', 1);
   await clock.runUntil(refresh(game.account));
   await clock.runUntil(game.screens.gift.warm());
   await clock.runUntil(Promise.resolve(game.screens.gift.ui.pickPack()));

@@ -4,7 +4,7 @@
  */
 import { checkPix, createPix } from '@/account/api/money/payments';
 import { refresh } from '@/account/client/session';
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
 import { SECOND_MS } from '@/base/durations';
@@ -177,10 +177,7 @@ export function bindPix(shop: ShopUi): void {
   cpf.addEventListener('input', () => {
     cpf.value = maskCpf(cpf.value);
   });
-  elById('shop-form').addEventListener('submit', (event) => {
-    event.preventDefault();
-    buyByPix(shop);
-  });
+  onSubmit(elById('shop-form'), () => buyByPix(shop));
   onClick('shop-copy', () => void copy(shop));
   onClick('shop-code', selectCode);
   document.addEventListener('visibilitychange', () => askAtOnce(shop));

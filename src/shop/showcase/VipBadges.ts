@@ -5,10 +5,11 @@
 import { Box3, Group, MathUtils, Mesh, type Object3D, Vector3 } from 'three';
 import { isUnhidden } from '@/base/dom/elements';
 import type { ShaderSource } from '@/render/marks';
-import { createStudio, disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
 import { drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
-import { flatten, glowMaterial, loadTemplates, solidMaterial } from '@/render/stage/stageModels';
+import { flatten, glowMaterial, solidMaterial } from '@/render/stage/stageModels';
+import { openStage, type Templates } from '@/scenery/stages/openStage';
 import type { StageOptions } from '@/scenery/stages/stageOptions';
 import type { VipBadge } from './showcaseState';
 
@@ -104,17 +105,15 @@ export class VipBadges {
     host.className = 'v3d-host';
     host.setAttribute('aria-hidden', 'true');
     document.body.append(host);
-    const stage = createStudio(host, { ...options, transparent: true }, 'v3d-src');
-    const templates = stage && (await loadTemplates(stage, modelUrl()).catch(() => null));
-    if (stage && templates && !stage.closed) return new VipBadges(stage, templates);
-    if (stage) disposeStudio(stage);
-    host.remove();
-    return null;
+    const request = { ...options, transparent: true, canvasClass: 'v3d-src', models: [modelUrl()] };
+    const badges = await openStage(host, request, (stage, templates) => new VipBadges(stage, templates));
+    if (!badges) host.remove();
+    return badges;
   }
 
   private constructor(
     private readonly stage: Studio3D,
-    templates: ReadonlyMap<string, Object3D>,
+    templates: Templates,
   ) {
     stage.idleFps = IDLE_FPS;
     const { hemi, key } = lightNight(stage);

@@ -2,8 +2,8 @@
  * "Meu boneco": the player puts their doll together and sees every choice at once. Nothing is kept until they save.
  */
 import { cssColor } from '@/base/cssColor';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, onClickIn } from '@/base/dom/elements';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, onClickIn, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { motionCalm } from '@/shell/menu/motionGates';
@@ -65,8 +65,7 @@ export class AvatarEditor {
     this.preview?.dispose();
     this.preview = null;
     this.root = null;
-    closeDialog(root);
-    root.remove();
+    dropDialog(root);
   }
 
   private choose({ dataset: { field, place, how } }: HTMLElement): void {
@@ -108,7 +107,7 @@ export class AvatarEditor {
       const level = levels.get(chip.dataset.own ?? '');
       if (level === undefined) continue;
       chip.dataset.how = tr('boneco.byLevel', { n: level });
-      setText(chip.querySelector('small') as Element, chip.dataset.how);
+      setText(within(chip, 'small'), chip.dataset.how);
     }
   }
 }

@@ -1,4 +1,5 @@
 /** A player's doll as it is stored and sent: the places of their choices in the lists of options. */
+import { keysOf } from '@/base/fields';
 import type { Random } from '@/base/seededGenerators';
 import * as options from './avatarOptions';
 import { AVATAR_LIMITED, AVATAR_SLOTS, type AvatarSlot } from './avatarPieces';
@@ -43,7 +44,7 @@ export const AVATAR_DEFAULTS: Readonly<AvatarRecord> = Object.freeze({
   tc: 0, pa: 1, sh: 1, hat: 0, hk: 0, gl: 0, ch: 0, er: 0,
 } as const);
 
-const CHOICES = Object.keys(AVATAR_SIZES) as AvatarChoice[];
+const CHOICES = keysOf(AVATAR_SIZES);
 const TATTOOS = options.AVATAR_TATTOOS.length;
 
 const isPlace = (value: unknown, from: number, size: number): value is number =>

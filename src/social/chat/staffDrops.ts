@@ -5,7 +5,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
 import { deviceId } from '@/account/client/deviceId';
-import { refresh } from '@/account/client/session';
+import { takeUser } from '@/account/client/session';
 import { contestRulesHtml } from '@/account/terms/contestRules';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
@@ -130,7 +130,7 @@ export async function claimDrop(account: AccountClient, button: HTMLButtonElemen
   setText(button, tr('soc.ex.claim'));
   if (!reply.ok) return { id, ok: false, already: false, text: reply.error, drop };
   vibrate(CLAIMED_VIBRATION_MS);
-  void refresh(account);
+  takeUser(account, reply);
   return {
     id,
     ok: true,

@@ -4,7 +4,6 @@ import { beforeAll, expect, test } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { claimNotice } from '@/lobby/noticeQueue';
-import { accountByName } from '../../../server/account/accounts';
 import { conversationOf } from '../../../server/social/chat/channels';
 import { makeFriends } from '../../../server/social/friends/friendships';
 import type { TestPlayer } from '../../../server/testing/TestServer';
@@ -96,7 +95,7 @@ test('a line whose answer is lost with the connection comes back, unless it had 
 test('what a friend writes is read while it is on screen, also after a lost connection, and else it is counted', async () => {
   const drive = headless();
   const { backEnd } = drive.backEnd;
-  const ana = accountByName(backEnd, 'Ana')?.id ?? 0;
+  const ana = drive.backEnd.idOf('Ana');
   makeFriends(backEnd, ana, beto.id);
   const ch = conversationOf(ana, beto.id);
   const news = async () => (await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).list[0].u;

@@ -2,10 +2,11 @@
 import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { emptyFields, fieldById, isBusy, say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, onPressIn, setShown } from '@/base/dom/elements';
+import { elById, onClick, onPressIn, onSubmit, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { SecondPress } from '@/base/SecondPress';
 import { joinCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
@@ -26,9 +27,7 @@ const SKELETON_ROWS = 3;
 
 export class SocialPanel {
   private readonly root = mountMarkup(markup);
-  /** The friend whose removal waits for a second press. */
-  private parting = '';
-  private partingTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly parting = new SecondPress(MS.parting);
   /** Why there is no list. */
   private fault: string | null = null;
   private readonly answer = new OneAtATime();
@@ -47,8 +46,8 @@ export class SocialPanel {
     decline: (name) => this.answer.run(() => this.act('decline', name)),
     cancel: (name) => this.answer.run(() => this.act('cancel', name)),
     remove: (name) => {
-      if (this.parting === name) void this.answer.run(() => this.act('remove', name));
-      else this.askToPart(name);
+      if (this.parting.press(name, () => this.paint())) void this.answer.run(() => this.act('remove', name));
+      else this.paint();
     },
   };
 
@@ -58,10 +57,7 @@ export class SocialPanel {
       this.closeFriends();
       void game.commands.openAccount();
     });
-    elById('fr-add').addEventListener('submit', (event) => {
-      event.preventDefault();
-      void this.add();
-    });
+    onSubmit(elById('fr-add'), () => this.add());
     onPressIn(this.root, 'data-fr', this.presses, ({ dataset }) => dataset.name ?? '');
     onLangChange(() => this.paint());
   }
@@ -86,7 +82,7 @@ export class SocialPanel {
   paint(): void {
     const { account, social, state } = this.game;
     const { view } = social;
-    const list = { parting: this.parting, isFree: isBetweenRuns(state) };
+    const list = { parting: this.parting.armed, isFree: isBetweenRuns(state) };
     setShown(elById('fr-login'), !account.loggedIn);
     setShown(elById('fr-body'), account.loggedIn);
     const incoming = view?.incoming ?? [];
@@ -123,13 +119,6 @@ export class SocialPanel {
     if (!friend) return;
     this.closeFriends();
     way(this.game, friend);
-  }
-
-  private askToPart(name: string): void {
-    clearTimeout(this.partingTimer);
-    this.parting = name;
-    if (name) this.partingTimer = setTimeout(() => this.askToPart(''), MS.parting);
-    this.paint();
   }
 
   /** Answers whether it was done. */

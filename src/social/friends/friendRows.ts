@@ -3,6 +3,7 @@ import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { squadModeName } from '@/group/squad/squadModes';
 import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '../countryFlags';
 
@@ -120,7 +121,7 @@ function partyHtml({ name, st }: FriendEntry): Markup | null {
 
 function giftHtml(name: string): Markup {
   return html`<button type="button" class="ico-btn" id="fr-gift-${name}" data-fr="gift" data-name="${name}" title="${tr('soc.fr.gift')}"
-    aria-label="${tr('soc.fr.giftAria', { nome: name })}"><svg class="ico"><use href="#i-gift"/></svg></button>`;
+    aria-label="${tr('soc.fr.giftAria', { nome: name })}">${icon('gift')}</button>`;
 }
 
 function statusText(friend: FriendEntry): string {
@@ -149,7 +150,7 @@ function carHtml({ st, name, room, priv, car }: FriendEntry): Markup | null {
   const look = why
     ? { title: why, label: tr('soc.fr.carWhyAria', { why }), disabled: true }
     : { title: tr('soc.fr.carTitle', { used, seats }), label: tr('soc.fr.carAria', { used, seats }) };
-  const inside = html`<svg class="ico"><use href="#i-car"/></svg>${text} <small>${used}/${seats}</small>`;
+  const inside = html`${icon('car')}${text} <small>${used}/${seats}</small>`;
   return buttonHtml('car', name, text, { style: 'btn', ...look }, inside);
 }
 

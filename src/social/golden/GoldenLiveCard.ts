@@ -4,6 +4,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { meetGolden } from './goldenPlayers';
 import { goldenNameHtml } from './goldenTicket';
@@ -45,7 +46,7 @@ export class GoldenLiveCard {
     const card = mountMarkup(html`<div class="notice gt-live" role="status">
       <p class="live">${goldenNameHtml(n)}<small>${tr('gt.live')}</small></p>
       <button type="button" class="btn" value="enter">${tr('lobby.enter')}</button>
-      <button type="button" class="ico-btn" value="close" aria-label="${tr('gt.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn" value="close" aria-label="${tr('gt.close')}">${icon('x')}</button>
     </div>`);
     onClickIn(card, 'button', ({ value }) => {
       this.leave();

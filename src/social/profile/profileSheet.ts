@@ -9,6 +9,7 @@ import { platformBadgeHtml } from '@/online/platformBadges';
 import { PLATFORM_CODES } from '@/online/relay/relayRecords';
 import { shownCarName } from '@/online/screens/driverRow';
 import { conquistasOn, niveisOn, perfOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { pastSeasonsHtml } from './pastSeasons';
@@ -97,20 +98,20 @@ function extraHtml(extra: Profile['extra'], isSelf: boolean): Markup {
   }
   ${
     isSelf
-      ? html`<button type="button" class="row pf-ach" data-pf="ach"><svg class="ico"><use href="#i-cup"/></svg>
-          <span><b>${tr('pf.ach')}</b><small>${tr('pf.achOf', count)}</small></span><svg class="ico"><use href="#i-right"/></svg></button>`
+      ? html`<button type="button" class="row pf-ach" data-pf="ach">${icon('cup')}
+          <span><b>${tr('pf.ach')}</b><small>${tr('pf.achOf', count)}</small></span>${icon('right')}</button>`
       : html`<p class="pf-ach">${tr('pf.achLine', count)}</p>`
   }`;
 }
 
 function listingsHtml(n: number): Markup {
-  return html`<button type="button" class="row" data-pf="market"><svg class="ico"><use href="#i-market"/></svg>
+  return html`<button type="button" class="row" data-pf="market">${icon('market')}
     <span><b>${tr('pf.market')}</b><small>${tr('pf.forSale', { n })}</small></span></button>`;
 }
 
 function ownActsHtml(): Markup {
   return html`<button type="button" class="row" data-pf="replays">
-      <svg class="ico"><use href="#i-film"/></svg><span><b>${tr('rpl.btn')}</b><small>${tr('rpl.btnDesc')}</small></span>
+      ${icon('film')}<span><b>${tr('rpl.btn')}</b><small>${tr('rpl.btnDesc')}</small></span>
     </button>
     <p>${tr('pf.selfNote')}</p>`;
 }
@@ -131,19 +132,19 @@ export function likesHtml({ profile, rel, liked }: ProfileReply, isSignedIn: boo
 export function friendHtml({ rel }: ProfileReply, isSignedIn: boolean): Markup {
   if (rel === 'friend') {
     return html`${doneHtml(tr('pf.friends'))}
-      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>`;
+      <button type="button" class="btn" data-pf="gift">${icon('gift')}${tr('pf.gift')}</button>`;
   }
   if (rel === 'out') return doneHtml(tr('pf.sent'));
   const press: ProfilePress = rel === 'in' ? 'accept' : isSignedIn ? 'add' : 'login';
   return html`<button type="button" class="primary" id="pf-friend-go" data-pf="${press}">
-    <svg class="ico"><use href="#i-plus"/></svg>${tr(rel === 'in' ? 'pf.accept' : 'pf.add')}</button>`;
+    ${icon('plus')}${tr(rel === 'in' ? 'pf.accept' : 'pf.add')}</button>`;
 }
 
 function othersActsHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
   return html`<div id="pf-friend">${friendHtml(reply, isSignedIn)}</div>
-    <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-party"/></svg>${tr('pf.party')}</button>`;
+    <button type="button" class="btn" data-pf="party">${icon('party')}${tr('pf.party')}</button>`;
 }
 
 function doneHtml(text: string): Markup {
-  return html`<button type="button" class="btn" disabled><svg class="ico"><use href="#i-ok"/></svg>${text}</button>`;
+  return html`<button type="button" class="btn" disabled>${icon('ok')}${text}</button>`;
 }

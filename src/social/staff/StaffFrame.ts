@@ -7,6 +7,7 @@ import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './staff.lazy.css';
 
@@ -34,7 +35,7 @@ export class StaffFrame {
   constructor(id: string, titleId: string, hooks: Hooks) {
     this.box = mountMarkup(html`<div class="support hidden" id="${id}" translate="no" lang="pt-BR">
       <div class="dialog is-long st-panel" role="dialog" aria-modal="true" aria-labelledby="${titleId}">
-        <button type="button" class="ico-btn st-close" id="${id}-close" aria-label="${tr('sup.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+        <button type="button" class="ico-btn st-close" id="${id}-close" aria-label="${tr('sup.close')}">${icon('x')}</button>
         <div class="st-frame" id="${id}-body"></div>
       </div>
     </div>`);

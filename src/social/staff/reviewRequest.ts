@@ -1,10 +1,11 @@
 /** A player whom the staff has silenced asks for another look. Each letter's button opens a sheet of its own. */
 import type { AccountClient } from '@/account/AccountClient';
 import { suporteAct } from '@/account/api/staff';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { setShown } from '@/base/dom/elements';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
+import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './staff.lazy.css';
 
@@ -25,7 +26,7 @@ const LONGEST = 300;
 export function openReview(account: AccountClient): void {
   const root = mountMarkup(html`<div class="support hidden">
     <div class="dialog st-review" role="dialog" aria-modal="true" aria-labelledby="sup-rv-title">
-      <button type="button" class="ico-btn st-close" aria-label="${tr('sup.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+      <button type="button" class="ico-btn st-close" aria-label="${tr('sup.close')}">${icon('x')}</button>
       <p class="kicker">${tr('sup.rvKicker')}</p>
       <h2 id="sup-rv-title">${tr('sup.rvTitle')}</h2>
       <p>${tr('sup.rvText')}</p>
@@ -35,14 +36,11 @@ export function openReview(account: AccountClient): void {
       <button type="button" class="primary">${tr('sup.rvSend')}</button>
     </div>
   </div>`);
-  const [note, line, send, cross] = ['textarea', '.st-msg', '.primary', '.st-close'].map(
-    (selector) => root.querySelector(selector) as HTMLElement,
-  ) as [HTMLTextAreaElement, HTMLElement, HTMLButtonElement, HTMLElement];
-  const close = () => {
-    closeDialog(root);
-    root.remove();
-  };
-  cross.addEventListener('click', close);
+  const note = within<HTMLTextAreaElement>(root, 'textarea');
+  const line = within(root, '.st-msg');
+  const send = within<HTMLButtonElement>(root, '.primary');
+  const close = () => dropDialog(root);
+  within(root, '.st-close').addEventListener('click', close);
   send.addEventListener('click', async () => {
     send.disabled = true;
     const reply = await suporteAct(account, { act: 'review', note: note.value });

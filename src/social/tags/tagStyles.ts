@@ -1,4 +1,5 @@
 /** Every name tag with its colours, the order in which tags are listed, and the colours of clans and the podium. */
+import { cssColor, scaleColour } from '@/base/cssColor';
 import {
   currentSeason,
   type SeasonTier,
@@ -51,15 +52,14 @@ export function monthlyTopTags(): { id: string; tier: MonthlyTier; k: string; la
   }).flat();
 }
 
-function cssColor(color: number, share = 1): string {
-  const channels = [16, 8, 0].map((shift) => Math.trunc(((color >> shift) & 0xff) * share));
-  return `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
-}
-
 function seasonTagColors(tier: SeasonTier, season: number): TagColors {
   const { main } = seasonColors(season);
   if (tier === 'camp') return { from: '#ffd978', to: cssColor(main), ink: '#1f1404' };
-  return { from: tier === 'pod' ? cssColor(main) : '#c9ced6', to: cssColor(main, DARK_SHARE), ink: '#ffffff' };
+  return {
+    from: tier === 'pod' ? cssColor(main) : '#c9ced6',
+    to: cssColor(scaleColour(main, DARK_SHARE)),
+    ink: '#ffffff',
+  };
 }
 
 const SEASON_TAGS: TagTable = Object.fromEntries(

@@ -1,4 +1,5 @@
 /** The main thread's side of the V8 kit: loading its processor onto the audio thread, and making voices of it. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { clamp, lerp } from '@/base/maths';
 import { chain, gainNode } from '../graph/nodes';
 import { V8_IDLE, V8_PROCESSOR, V8_TOP } from './V8Core';
@@ -20,12 +21,7 @@ const ready = new WeakSet<BaseAudioContext>();
 
 /** Tried once for a context. Never rejects: without the processor, the oscillators go on playing. */
 export function loadV8Worklet(ctx: BaseAudioContext): Promise<void> {
-  let load = loads.get(ctx);
-  if (!load) {
-    load = addProcessor(ctx).catch((error: unknown) => giveUp(ctx, error));
-    loads.set(ctx, load);
-  }
-  return load;
+  return getOrMake(loads, ctx, () => addProcessor(ctx).catch((error: unknown) => giveUp(ctx, error)));
 }
 
 async function addProcessor(ctx: BaseAudioContext): Promise<void> {

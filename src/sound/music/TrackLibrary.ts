@@ -1,4 +1,5 @@
 /** Fetches and decodes the music's files. The compressed bytes are kept; a decoded loop belongs to whoever plays it. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { deviceNavigator, isIosDevice, userAgent } from '@/shell/device';
 import { type MusicFormat, musicFormat, otherMusicFormat, type TrackId, trackAddress } from './musicTracks';
 
@@ -30,9 +31,7 @@ export class TrackLibrary {
 
   /** Null when the track can be had in neither format. */
   load(id: TrackId): Promise<AudioBuffer | null> {
-    const job = this.decoding.get(id) ?? this.decodeId(id).finally(() => this.decoding.delete(id));
-    this.decoding.set(id, job);
-    return job;
+    return getOrMake(this.decoding, id, () => this.decodeId(id).finally(() => this.decoding.delete(id)));
   }
 
   private async decodeId(id: TrackId): Promise<AudioBuffer | null> {
@@ -54,12 +53,11 @@ export class TrackLibrary {
   }
 
   private async fetchBytes(address: string): Promise<ArrayBuffer | null> {
-    const request =
-      this.bytes.get(address) ??
+    const request = getOrMake(this.bytes, address, () =>
       fetch(address)
         .then((reply) => (reply.ok ? reply.arrayBuffer() : null))
-        .catch(() => null);
-    this.bytes.set(address, request);
+        .catch(() => null),
+    );
     const bytes = await request;
     // The next to need it tries again.
     if (!bytes) this.bytes.delete(address);

@@ -4,8 +4,8 @@ import { clipAddress } from './copRadioLines';
 /** A due line asks for its clip at every step; one that has just failed must not go to the network each time. */
 const RETRY_AFTER_MS = 30_000;
 
-export async function fetchClip(id: string): Promise<ArrayBuffer> {
-  const reply = await fetch(clipAddress(id), { priority: 'low' });
+export async function fetchClip(address: string): Promise<ArrayBuffer> {
+  const reply = await fetch(address, { priority: 'low' });
   if (!reply.ok) throw new Error(`HTTP ${reply.status}`);
   return reply.arrayBuffer();
 }
@@ -41,7 +41,7 @@ export class RadioClips {
     for (let id = this.queue.shift(); id; id = this.queue.shift()) {
       this.fetching = id;
       try {
-        this.bytes.set(id, await fetchClip(id));
+        this.bytes.set(id, await fetchClip(clipAddress(id)));
         this.onArrival(id);
       } catch {
         this.fail(id);

@@ -1,7 +1,7 @@
 /** The loudspeaker of the police radio: a chirp, then one line, while music and sirens step back. */
 import { bufferSource, chain, disconnectAtEnd, gainNode, holdParam } from '../graph/nodes';
 import type { CopRadio } from './CopRadio';
-import { CHIRP_CLIP } from './copRadioLines';
+import { CHIRP_CLIP, clipAddress } from './copRadioLines';
 import { fetchClip } from './RadioClips';
 
 const LEVEL = { radio: 0.6, chirp: 0.49, duckedMusic: 0.7, duckedSirens: 0.8 } as const;
@@ -29,7 +29,7 @@ export class RadioSpeaker {
 export async function loadChirp(speaker: RadioSpeaker, ctx: BaseAudioContext): Promise<void> {
   speaker.chirpAsked = true;
   try {
-    speaker.chirp = await ctx.decodeAudioData(await fetchClip(CHIRP_CLIP));
+    speaker.chirp = await ctx.decodeAudioData(await fetchClip(clipAddress(CHIRP_CLIP)));
   } catch {
     console.warn('[rádio da polícia] não deu para baixar o bipe');
   }

@@ -7,10 +7,8 @@ import { aimInMenu, aimInRace, BeamAim, type BeamScene, flicker, resetAim } from
 import type { HeliAirspace } from './HeliAirspace';
 import { HeliFlight, leaveFlight, updateFlight } from './HeliFlight';
 import { HeliSearchlight } from './HeliSearchlight';
-import { buildHeliModel, type HeliModel } from './heliModel';
+import { buildHeliModel, type HeliModel, spinRotors } from './heliModel';
 
-/** Radians per second. The blades turn against their blur, as a camera sees them. */
-const SPIN = { rotor: 31, blades: -44, tail: 70 } as const;
 const DISTANCE = { detailM: 170, flyByM: 22, radialEase: 6, goneM: 320 } as const;
 const LAMP = { onRate: 1.2, offRate: 1.6, out: 0.01, tunnelCut: 1.6, inMenu: 0.8, fade: 1.3, fadeM: 380 } as const;
 const SOUND = {
@@ -108,9 +106,7 @@ function placeModel({ flight, model, lamp, carZ }: HeliUnit, dt: number): void {
   root.position.copy(flight.p).z += carZ;
   root.rotation.y = flight.yaw;
   body.rotation.set(flight.pitch, 0, flight.roll);
-  model.rotor.rotation.y += SPIN.rotor * dt;
-  model.tailRotor.rotation.x += SPIN.tail * dt;
-  if (model.blades) model.blades.rotation.y += SPIN.blades * dt;
+  spinRotors(model, dt);
   lamp.copy(model.lampAt).applyQuaternion(body.quaternion).applyQuaternion(root.quaternion).add(root.position);
 }
 

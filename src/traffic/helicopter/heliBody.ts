@@ -15,6 +15,7 @@ import {
   SphereGeometry,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { getOrMake } from '@/base/collections/getOrMake';
 
 type Triple = readonly [number, number, number];
 
@@ -147,7 +148,5 @@ const built = new Map<boolean, ReturnType<typeof buildGeometry>>();
 
 /** Shared by every helicopter of its variant, and kept for the life of the page. */
 export function heliGeometry(lite: boolean) {
-  const geometry = built.get(lite) ?? buildGeometry(lite);
-  built.set(lite, geometry);
-  return geometry;
+  return getOrMake(built, lite, buildGeometry);
 }

@@ -18,6 +18,8 @@ import { fillRect, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { heliGeometry, LAMP_AT, LIVERY_ROWS } from './heliBody';
 
+/** Radians per second. The blades turn against their blur, as a camera sees them. */
+const SPIN = { rotor: 31, blades: -44, tail: 70 } as const;
 const LIVERY = { width: 256, dark: '#10141f', band: '#e8edf5', stripe: '#1b3f9a', ink: '#0b1530' } as const;
 const ROTOR_BLUR = {
   size: 128,
@@ -184,6 +186,12 @@ function flashLevel({ period, windows, lit, dark }: (typeof FLASHES)[keyof typeo
   const moment = time % period;
   for (const window of windows) if (moment >= window[0] && moment < window[1]) return lit;
   return dark;
+}
+
+export function spinRotors({ rotor, tailRotor, blades }: HeliModel, dt: number): void {
+  rotor.rotation.y += SPIN.rotor * dt;
+  tailRotor.rotation.x += SPIN.tail * dt;
+  if (blades) blades.rotation.y += SPIN.blades * dt;
 }
 
 /** Sets the lights of every helicopter. With `smooth` the bar swells instead of flashing; with `calm` nothing flashes. */

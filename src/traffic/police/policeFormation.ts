@@ -1,4 +1,5 @@
 /** The roles that pursuing units take around the player, and how a unit judges the traffic in its way. */
+import { keysOf } from '@/base/fields';
 import { POLICE_TUNING } from '@/track/tuning';
 import { carAheadInLane, gapTo, type LaneMover, type LaneObstacle } from '@/traffic/lanes/laneRules';
 
@@ -37,7 +38,7 @@ const BRAKING = { reactionTime: 0.12, tooClose: 3, dropBack: 2.5 } as const;
 const SLIP = { sideMargin: 0.15, endMargin: 1.5, timeSafety: 1.3 } as const;
 const SCORE = { empty: 200, open: 150, perOpenMetre: 0.1, maxOpenMetres: 300, perSpeedAhead: 0.3 } as const;
 
-const ROLES = Object.keys(POLICE_FORMATION) as PoliceRole[];
+const ROLES = keysOf(POLICE_FORMATION);
 
 /** The role that a uniform draw in [0, 1) stands for. */
 export function pickRole(draw: number, backup: boolean): PoliceRole {

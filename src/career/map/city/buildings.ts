@@ -1,6 +1,6 @@
 /** The houses of a plot, in a row along the road: shops, flats and hotels, and towers. */
+import { scaleColour } from '@/base/cssColor';
 import { drawWithin, pickOne } from '@/base/seededGenerators';
-import { scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
 import { type CityDraft, HEIGHTS, type Land, type Side } from './cityGrid';
 import { addRoofKit, type RoofKit } from './roofKits';

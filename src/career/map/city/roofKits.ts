@@ -1,7 +1,7 @@
 /** What stands on the roofs: air conditioning, water tanks, solar panels, antennas and helipads. */
 import { BoxGeometry, CylinderGeometry, SphereGeometry, TorusGeometry } from 'three';
+import { scaleColour } from '@/base/cssColor';
 import { drawWithin } from '@/base/seededGenerators';
-import { scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { CityDraft } from './cityGrid';
 
 /** Shops, flats, and towers. */

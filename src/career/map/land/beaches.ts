@@ -3,10 +3,11 @@
  * the water with its foam, and a headland at either end that keeps the sea away from the land of the next region.
  */
 import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshBasicMaterial, type Texture } from 'three';
+import { scaleColour } from '@/base/cssColor';
 import { clamp } from '@/base/maths';
 import { addMerged, glow } from '@/career/map/meshes/mapObjects';
 import { foamTexture, mapSeaTexture } from '@/career/map/meshes/mapTextures';
-import { type Corner, type FlatBuilder, scaleColour } from '@/career/map/meshes/meshBuilders';
+import type { Corner, FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { offX, ROAD, STEP_M } from '../roadCurve';
 import { addLand, cutsOf, eachCell, type LandPatch } from './landGrid';

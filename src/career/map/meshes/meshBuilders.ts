@@ -3,7 +3,6 @@
  * Colours are given as `0xrrggbb`, and end up in the vertices.
  */
 import { BoxGeometry, BufferAttribute, BufferGeometry, Color, Vector3 } from 'three';
-import { clamp } from '@/base/maths';
 
 export type Corner = readonly [x: number, y: number, z: number];
 
@@ -24,12 +23,6 @@ export interface Place {
 const ORIGIN: Place = { x: 0, z: 0 };
 const UNSTRETCHED: Corner = [1, 1, 1];
 const CENTRED: Corner = [0, 0, 0];
-
-/** The colour with each channel multiplied by `k`. */
-export function scaleColour(colour: number, k: number): number {
-  const channel = (shift: number) => clamp(Math.round(((colour >> shift) & 255) * k), 0, 255) << shift;
-  return channel(16) | channel(8) | channel(0);
-}
 
 /** Numbers in one block of an attribute; whole vertices of any size fit into it. */
 const BLOCK = 48_000;

@@ -10,8 +10,9 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { scaleColour } from '@/base/cssColor';
 import { seededXorshift } from '@/base/seededGenerators';
-import { type PieceBox, type PieceBuilder, type Place, scaleColour, tintGeometry } from './meshBuilders';
+import { type PieceBox, type PieceBuilder, type Place, tintGeometry } from './meshBuilders';
 
 type Part = readonly [shape: BufferGeometry, colour: number];
 

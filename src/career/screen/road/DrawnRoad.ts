@@ -1,4 +1,5 @@
 /** The career's road drawn flat, for where there is no 3D map. Only what lies near the view is in the page. */
+import { within } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState } from '@/shell/a11y/a11yState';
@@ -32,7 +33,7 @@ export class DrawnRoad implements CareerRoad {
 
   constructor(place: HTMLElement) {
     this.scroller = mountMarkup(html`<div id="cr-scroll"><div id="cr-canvas"></div></div>`, place);
-    this.canvas = this.scroller.firstElementChild as HTMLElement;
+    this.canvas = within(this.scroller, '#cr-canvas');
     this.scroller.addEventListener('scroll', () => this.later(false), { passive: true });
     this.sizes.observe(this.scroller);
   }

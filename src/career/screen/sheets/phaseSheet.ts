@@ -1,5 +1,6 @@
 /** The sheet of a fase: what has to be done, what it pays, with which car and parts, and the button that starts it. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import { COIN_ICON_HTML } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
@@ -51,7 +52,7 @@ registerTexts({
 });
 
 const TRAFFIC = { lightBelow: 0.75, heavyAbove: 1.2 } as const;
-const SLOTS = Object.keys(CARREIRA_SLOTS) as PartSlot[];
+const SLOTS = keysOf(CARREIRA_SLOTS);
 const ESTRELAS_MAX = 3;
 
 /** The player's car. Its level counts only while cars can be tuned. */
@@ -89,7 +90,7 @@ export function faseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: Car
       ${fase.pista.touge && html`<p class="cr-note">${tr('carreira.tougeNote')}</p>`}
       <p class="cr-prize">${isEscape ? tr('carreira.prize.fuga') : prizeHtml(fase, view)}</p>
       ${levelHtml(fase, car)}
-      ${wantedHtml(fase, view)}
+      ${procuradoHtml(fase, view)}
       ${fase.pecas && html`<div class="cr-slots">${SLOTS.map((slot) => slotHtml(slot, fase, view))}</div>`}
       ${!isEscape && html`<small class="cr-fine">${tr('carreira.wantedTip', { n: por, a: n })}</small>`}
     </div>
@@ -106,10 +107,10 @@ function startHtml({ id }: CarreiraFase, lock: ReturnType<typeof faseLock>): Mar
   return html`<button type="button" class="primary" disabled>${lock === 'locked' && icon('lock')}${tr(`carreira.${lock}`)}</button>`;
 }
 
-function policeKey(fase: CarreiraFase, wantedLevel: number): string {
+function policeKey(fase: CarreiraFase, procurado: number): string {
   const { modo } = fase.policia;
   if (modo === 'perseguicao') return 'cola';
-  return modo === 'sem' && hasPolice(fase, wantedLevel) ? 'normal' : modo;
+  return modo === 'sem' && hasPolice(fase, procurado) ? 'normal' : modo;
 }
 
 function trafficKey({ transito }: CarreiraFase): string {
@@ -117,7 +118,7 @@ function trafficKey({ transito }: CarreiraFase): string {
   return transito > TRAFFIC.heavyAbove ? 'pesado' : 'normal';
 }
 
-function factsOf(fase: CarreiraFase, wantedLevel: number): Markup[] {
+function factsOf(fase: CarreiraFase, procurado: number): Markup[] {
   const { rivais, pista, meta } = fase;
   const fact = (text: string, kind = '') => html`<li class="${kind}">${text}</li>`;
   const rivals =
@@ -127,7 +128,7 @@ function factsOf(fase: CarreiraFase, wantedLevel: number): Markup[] {
   return [
     fact(trackLine(fase)),
     fact(`${fmtNumber(meta / 1000)} km`),
-    fact(tr(`carreira.pol.${policeKey(fase, wantedLevel)}`)),
+    fact(tr(`carreira.pol.${policeKey(fase, procurado)}`)),
     fact(tr(`carreira.tr.${trafficKey(fase)}`)),
     ...(pista.touge ? [fact(tr('carreira.tougeChip'), 'is-touge')] : []),
     ...(rivals ? [fact(rivals)] : []),
@@ -167,7 +168,7 @@ function levelHtml({ req }: CarreiraFase, { name, level, counts }: CareerCar): H
     <button type="button" class="btn" data-act="garagem">${icon('garage')}${tr('carreira.openGarage')}</button>`;
 }
 
-function wantedHtml(fase: CarreiraFase, { procurado: { lv } }: CarreiraEstado): HtmlValue {
+function procuradoHtml(fase: CarreiraFase, { procurado: { lv } }: CarreiraEstado): HtmlValue {
   if (lv < 1 || fase.policia.modo === 'perseguicao' || !hasPolice(fase, lv)) return null;
   const key = lv >= CARREIRA_PROCURADO.heliDe ? 'carreira.wantedNoteHeli' : 'carreira.wantedNote';
   return html`<p class="cr-note is-wanted">${icon('siren')}<span>${tr(key, { n: lv })}</span></p>`;

@@ -3,6 +3,7 @@
  * ordered list of those regions, in which the earlier wins where two overlap.
  */
 import type { Material } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { smoothstep } from '@/base/maths';
 import type { RegionSpec, Relief, SurfaceField } from '@/cars/body/panelSplitter';
 import { UNREFINED } from '@/cars/body/split/channels';
@@ -246,9 +247,7 @@ export function lampRegions(
     coarse: tier === 'low',
     refine,
     fieldOf(lamp) {
-      const field = fields.get(lamp) ?? remembering((point) => lampField(lamp, point));
-      fields.set(lamp, field);
-      return field;
+      return getOrMake(fields, lamp, () => remembering((point) => lampField(lamp, point)));
     },
   };
   return [

@@ -10,6 +10,7 @@ import {
   TubeGeometry,
   Vector3,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { once } from '@/base/loading/once';
 import { clamp, lerp } from '@/base/maths';
 import type { CarDetail } from '@/cars/build/carDetail';
@@ -50,7 +51,7 @@ export interface CarriolaPieces {
 
 const piecesByTier = new Map<CarDetail, CarriolaPieces>();
 
-function carriolaRing([y, centreZ, halfLength, halfWidth, exponent]: Ring, points: number, growth = 0): Vector3[] {
+function carriolaRing([y, centreZ, halfLength, halfWidth, exponent]: Ring, points: number, growth: number): Vector3[] {
   const squared = (value: number) => Math.sign(value) * Math.abs(value) ** (2 / exponent);
   return Array.from({ length: points }, (_, k) => {
     const angle = ((k + 0.5) / points) * 2 * Math.PI;
@@ -208,9 +209,7 @@ function makePieces(tier: KartTier): CarriolaPieces {
 }
 
 export function carriolaPieces(tier: CarDetail): CarriolaPieces {
-  const pieces = piecesByTier.get(tier) ?? makePieces(CARRIOLA_TIERS[tier]);
-  piecesByTier.set(tier, pieces);
-  return pieces;
+  return getOrMake(piecesByTier, tier, () => makePieces(CARRIOLA_TIERS[tier]));
 }
 
 /** The kart as it is seen from afar, in every tier. */

@@ -1,4 +1,5 @@
 /** Lifts a low body smoothly over its axles, so that no wheel arch breaks through the hood. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { axleStations, type CarSpec, type Point2 } from '@/cars/catalogue/CarSpec';
 import { SideProfile } from '@/cars/geometry/SideProfile';
 
@@ -30,7 +31,5 @@ function liftOverAxles(spec: CarSpec): CarSpec {
 }
 
 export function wheelFitSpec(spec: CarSpec): CarSpec {
-  const fit = fitted.get(spec.id) ?? liftOverAxles(spec);
-  fitted.set(spec.id, fit);
-  return fit;
+  return getOrMake(fitted, spec.id, () => liftOverAxles(spec));
 }

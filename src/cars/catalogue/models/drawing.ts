@@ -67,8 +67,8 @@ export function roundLamp(x: number, y: number, r = 0.03, options?: LampOptions)
   return { shape: 'round', x, y, r, ...options };
 }
 
-export function ringLamp(x: number, y: number, r: number, w: number, options?: LampOptions): LampElement {
-  return roundLamp(x, y, r, { hollow: true, w, ...options });
+export function ringLamp(x: number, y: number, r: number, w: number): LampElement {
+  return roundLamp(x, y, r, { hollow: true, w });
 }
 
 export function boxLamp(x: number, y: number, w: number, h: number, options?: LampOptions): LampElement {

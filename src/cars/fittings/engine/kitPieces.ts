@@ -12,6 +12,7 @@ import {
   Vector2,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { clamp } from '@/base/maths';
 import type { Outline } from '@/cars/catalogue/CarSpec';
 import type { Vec3 } from '@/cars/fittings/shapes/solids';
@@ -43,9 +44,7 @@ const materials = new Map<string, MeshStandardMaterial>();
 /** Equal requests share one material for good. */
 export function kitMaterial(finish: Finish, side: Side = FrontSide): MeshStandardMaterial {
   const key = [...finish, side].join('|');
-  const material = materials.get(key) ?? bareMat(...finish, { side });
-  materials.set(key, material);
-  return material;
+  return getOrMake(materials, key, () => bareMat(...finish, { side }));
 }
 
 export function colouredMetal(color: number): Finish {

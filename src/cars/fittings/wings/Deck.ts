@@ -1,11 +1,10 @@
 /** The top of a car as a wing feels its way over it: heights, slopes, and where a flat stretch ends. */
 import { clamp } from '@/base/maths';
 import { lidLipHeight } from '@/cars/body/regions/rearFaceRegions';
-import type { BuildContext } from '@/cars/build/buildContext';
+import { type BuildContext, topAt } from '@/cars/build/buildContext';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 
 export const STEP_M = 0.01;
-const ABOVE_ANY_CAR_M = 4;
 /** By how much a slope must pass the deck's own to be its edge: at once, or twice in a row. */
 const EDGE = { sharp: 1.2, lasting: 0.3 } as const;
 const SIDE = { steepSlope: 0.75, narrowestM: 0.3, stepM: 0.02, stepRiseM: 0.012, dropM: 0.06 } as const;
@@ -33,8 +32,7 @@ export class Deck {
   hit(signedX: number, z: number): number {
     const x = Math.abs(signedX);
     const key = Math.round(z * 2000) * 4096 + Math.round(x * 2000);
-    const y =
-      this.known.get(key) ?? (this.build.entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1) ?? NaN) - this.bedDepth(x, z);
+    const y = this.known.get(key) ?? (topAt(this.build, x, z) ?? NaN) - this.bedDepth(x, z);
     this.known.set(key, y);
     return y;
   }

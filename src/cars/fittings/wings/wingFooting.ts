@@ -1,5 +1,6 @@
 /** Finds a wing's legs a smooth place to stand, bends their feet to it, and keeps its planes clear of the body. */
 import type { BufferGeometry } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { clamp } from '@/base/maths';
 import { bend, evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { type Deck, median, STEP_M } from './Deck';
@@ -157,8 +158,7 @@ export function drapeOnSurface(deck: Deck, shape: BufferGeometry, { edge, droop,
   return bend(shape, (...vertex) => {
     const [x, y, z] = place(...vertex);
     const onBody = Math.min(Math.abs(x), half);
-    const edgeZ = edges.get(onBody) ?? edge(onBody);
-    edges.set(onBody, edgeZ);
+    const edgeZ = getOrMake(edges, onBody, edge);
     return [x, deck.height(onBody, Math.min(z, edgeZ)) - SUNK_M + y - Math.max(0, z - edgeZ) * droop, z];
   });
 }

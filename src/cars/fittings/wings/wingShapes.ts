@@ -1,5 +1,6 @@
 /** The shapes that wings are made of. They are cached, and every request gets a copy that it may bend. */
 import { BoxGeometry, type BufferGeometry, Shape } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { LruMap } from '@/base/collections/LruMap';
 import type { Point2 } from '@/cars/catalogue/CarSpec';
 import { evenly, extrudeAcross, shapeOf, solid, type Vec3 } from '@/cars/fittings/shapes/solids';
@@ -13,8 +14,7 @@ const shapes = new LruMap<string, BufferGeometry>(24);
 
 function copyOf(kind: string, sizes: readonly number[], make: () => BufferGeometry): BufferGeometry {
   const key = `${kind}:${sizes.map((size) => size.toFixed(3)).join(':')}`;
-  const shape = shapes.get(key) ?? make();
-  shapes.set(key, shape);
+  const shape = getOrMake(shapes, key, make);
   return shape.clone();
 }
 

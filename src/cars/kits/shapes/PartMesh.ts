@@ -3,6 +3,7 @@
  * code draws a left piece and a right one. Faces shade smoothly where they share vertices, and meet sharply elsewhere.
  */
 import { BufferGeometry, Float32BufferAttribute, type Material, Mesh } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import type { Rings, Vec3 } from '@/cars/fittings/shapes/solids';
 
 /** One direction for a whole strip, or one for each of its segments. */
@@ -107,9 +108,7 @@ export class PartMeshBag {
   private readonly byMaterial = new Map<Material, PartMesh>();
 
   of(material: Material): PartMesh {
-    const mesh = this.byMaterial.get(material) ?? new PartMesh();
-    this.byMaterial.set(material, mesh);
-    return mesh;
+    return getOrMake(this.byMaterial, material, () => new PartMesh());
   }
 
   meshes(): Mesh[] {

@@ -1,5 +1,6 @@
 /** The outlines that factory parts are cut to, and the ways in which an outline gets its thickness. */
 import { type BufferGeometry, Shape, Vector3 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { LruMap } from '@/base/collections/LruMap';
 import { runSync } from '@/base/loading/slicedJobs';
 import { lerp } from '@/base/maths';
@@ -19,8 +20,7 @@ const shapes = new LruMap<string, BufferGeometry>(CACHED_SHAPES);
 /** The key must hold every dimension that shapes the geometry. */
 export function cachedGeometry(key: readonly (string | number)[], make: () => BufferGeometry): BufferGeometry {
   const name = key.join(':');
-  const shape = shapes.get(name) ?? make();
-  shapes.set(name, shape);
+  const shape = getOrMake(shapes, name, make);
   return shape.clone();
 }
 

@@ -8,6 +8,7 @@ import {
   Mesh,
   type Object3D,
 } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { joinParts } from '@/cars/geometry/mergeGroup';
 import { floatAttribute, indexAttribute } from '@/cars/geometry/vertexBuffers';
 
@@ -34,9 +35,7 @@ export function* mergeByMaterial(group: Object3D, exclude: (object: Object3D) =>
     if (exclude(object)) return;
     const mesh = object as Mesh;
     if (mesh.isMesh && !(object as InstancedMesh).isInstancedMesh && !Array.isArray(mesh.material)) {
-      const alike = meshes.get(mesh.material);
-      if (alike) alike.push(mesh);
-      else meshes.set(mesh.material, [mesh]);
+      getOrMake(meshes, mesh.material, () => []).push(mesh);
     }
     object.children.forEach(collect);
   };

@@ -1,4 +1,5 @@
 /** What players make the dolls in a car do: gestures, dances, jokes of the dashboard, slaps, and things for the voice. */
+import { keysOf } from '@/base/fields';
 import { randPick } from '@/base/maths';
 import { GONE } from '@/cars/figures/head/eyes';
 import { EMOTES, READY_DANCES, type VoicePropId } from '../emotes';
@@ -159,7 +160,7 @@ export function voiceVisual(doll: Passenger, id: VoicePropId | 'none'): void {
   doll.idling.calmT = 0;
   const { brim, voiceProps } = doll.rig;
   brim?.scale.setScalar(coversHead(id) ? GONE : 1);
-  for (const name of Object.keys(voiceProps) as VoicePropId[]) {
+  for (const name of keysOf(voiceProps)) {
     const inHand = name === 'helio' || name === 'megafone';
     voiceProps[name].visible = name === id && !(inHand && doll.isDriver);
   }

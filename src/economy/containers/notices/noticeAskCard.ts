@@ -1,5 +1,6 @@
 /** Explains the notice of a ready container before the system asks for its permission, which it does only once. */
 import { html } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { askYesOrNo } from '@/shell/menu/confirmDialog';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './noticeAskCard.lazy.css';
@@ -16,7 +17,7 @@ registerTexts({
 export function cxAskCard(): Promise<boolean> {
   return askYesOrNo(html`<div class="support cxn-ask hidden">
     <div class="dialog cxn-card" role="alertdialog" aria-modal="true" aria-labelledby="cxn-ask-t" aria-describedby="cxn-ask-p">
-      <h2 id="cxn-ask-t"><svg class="ico"><use href="#i-bell"/></svg>${tr('cxn.askT')}</h2>
+      <h2 id="cxn-ask-t">${icon('bell')}${tr('cxn.askT')}</h2>
       <p id="cxn-ask-p">${tr('cxn.askP')}</p>
       <p class="cxn-hint"><small>${tr('cxn.askHint')}</small></p>
       <div class="acts">

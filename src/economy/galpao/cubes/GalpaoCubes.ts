@@ -6,10 +6,11 @@ import { Group, MathUtils, Mesh, type MeshBasicMaterial, type Object3D } from 't
 import { screenBox } from '@/base/dom/screenBox';
 import { easeOutCubic } from '@/base/easing';
 import { sleep } from '@/base/frames';
-import { createStudio, disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
 import { fitCanvas, observeSizes, requestLayout } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
-import { flatten, glowMaterial, loadTemplates } from '@/render/stage/stageModels';
+import { flatten, glowMaterial } from '@/render/stage/stageModels';
+import { openStage } from '@/scenery/stages/openStage';
 import { PRIZES_MODEL_URL, type StageOptions } from '@/scenery/stages/stageOptions';
 
 /** A card's place for its cube. */
@@ -59,13 +60,12 @@ export class GalpaoCubes {
   private paused = false;
 
   /** Null when the device has no GPU context to spare, the model does not load, or the host has left meanwhile. */
-  static async create(host: HTMLElement, options: StageOptions, look: CubeLook): Promise<GalpaoCubes | null> {
-    const stage = createStudio(host, { ...options, transparent: true }, 'gp3-canvas');
-    const templates = stage && (await loadTemplates(stage, PRIZES_MODEL_URL).catch(() => null));
-    const template = templates?.get('cubo');
-    if (stage && template && !stage.closed && host.isConnected) return new GalpaoCubes(stage, template, look);
-    if (stage) disposeStudio(stage);
-    return null;
+  static create(host: HTMLElement, options: StageOptions, look: CubeLook): Promise<GalpaoCubes | null> {
+    const request = { ...options, transparent: true, canvasClass: 'gp3-canvas', models: [PRIZES_MODEL_URL] };
+    return openStage(host, request, (stage, templates) => {
+      const template = templates.get('cubo');
+      return template ? new GalpaoCubes(stage, template, look) : null;
+    });
   }
 
   private constructor(

@@ -1,5 +1,6 @@
 /** The small dialog in which the trunk asks for one of the player's cars. Only one is open at a time. */
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
+import { within } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts } from '@/shell/text/texts';
@@ -29,7 +30,7 @@ export function openPickDialog(trunk: TrunkController, leave: () => void): PickD
   const root = mountMarkup(html`<div class="support hidden tk-pick">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="tk-pick-t"></div></div>`);
   trunk.pick = root;
-  const card = root.firstElementChild as HTMLElement;
+  const card = within(root, '.dialog');
   const life = openDialog(root, { onEscape: leave, onBackdrop: leave });
   return {
     card,
@@ -43,8 +44,6 @@ export function openPickDialog(trunk: TrunkController, leave: () => void): PickD
 
 export function closePick(trunk: TrunkController): void {
   const { pick } = trunk;
-  if (!pick) return;
   trunk.pick = null;
-  closeDialog(pick);
-  pick.remove();
+  dropDialog(pick);
 }

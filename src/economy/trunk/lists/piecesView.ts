@@ -1,4 +1,5 @@
 /** The pieces won in containers: those that wait for a car as cards, those installed as rows. */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { html, type Markup } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
@@ -49,9 +50,7 @@ export function pieceArt({ cat, item }: TrunkPiece): Markup {
 export function groupBy(pieces: readonly TrunkPiece[], keyOf: (piece: TrunkPiece) => string): TrunkPiece[][] {
   const groups = new Map<string, TrunkPiece[]>();
   for (const piece of [...pieces].sort((a, b) => b.at - a.at)) {
-    const group = groups.get(keyOf(piece));
-    if (group) group.push(piece);
-    else groups.set(keyOf(piece), [piece]);
+    getOrMake(groups, keyOf(piece), () => []).push(piece);
   }
   return [...groups.values()];
 }

@@ -175,8 +175,10 @@ export function sectionItems({ sections }: TrunkInventory, id: string): readonly
   return sections.find((section) => section.id === id)?.items ?? [];
 }
 
+type WornEntry = Pick<ColorEntry, 'id' | 'name'> & { readonly hex?: number };
+
 /** A row that puts one value into the look; `sold` is the item that unlocked it, where that names the row. */
-function wearing(look: CarLook, key: keyof CarLook, { id, name, hex }: ColorEntry, sold = id): TrunkItem {
+function wearing(look: CarLook, key: keyof CarLook, { id, name, hex }: WornEntry, sold = id): TrunkItem {
   return { id: sold, name: dataText(name), hex, on: look[key] === id, use: { t: 'look', key, value: id } };
 }
 
@@ -216,12 +218,7 @@ function paintSection({ vip, owned, look }: Holder): TrunkSection {
 
 function rimSection({ vip, owned, look }: Holder): TrunkSection {
   const items = [
-    ...RIM_STYLES.filter(({ id, shop }) => shop && rimOwned(id, vip, owned)).map(({ id, name }) => ({
-      id,
-      name: dataText(name),
-      on: look.rim === id,
-      use: { t: 'look', key: 'rim', value: id } as const,
-    })),
+    ...RIM_STYLES.filter(({ id, shop }) => shop && rimOwned(id, vip, owned)).map((rim) => wearing(look, 'rim', rim)),
     ...THEME_WHEEL_COLORS.filter(soldFor(owned)).map((entry) => wearing(look, 'wheels', entry, entry.item)),
   ];
   return { id: 'rims', icon: 'wheel', title: tr('cx.inv.rims'), items, empty: tr('cx.inv.rimsEmpty') };
@@ -242,13 +239,7 @@ function trailSection({ vip, owned, look }: Holder): TrunkSection {
     ...TRAILS.filter(({ id }) => trailOwned(id, vip, owned)),
     ...[...EXCL_TRAILS, ...PREMIUM_TRAILS].filter(soldFor(owned)),
   ];
-  const items = trails.map(({ id, name, description }) => ({
-    id,
-    name: dataText(name),
-    sub: dataText(description),
-    on: look.trail === id,
-    use: { t: 'look', key: 'trail', value: id } as const,
-  }));
+  const items = trails.map((trail) => ({ ...wearing(look, 'trail', trail), sub: dataText(trail.description) }));
   return { id: 'trails', icon: 'trail', title: tr('cx.inv.trails'), items, empty: tr('cx.inv.trailsEmpty') };
 }
 
@@ -268,11 +259,9 @@ function laserSection({ vip, owned, look }: Holder): TrunkSection {
 
 function plateSection({ vip, owned, look }: Holder): TrunkSection {
   const styles = itemOwned('plate:custom', vip, owned) ? PLATE_STYLES : [];
-  const items = styles.map(({ id, name }) => ({
-    id,
-    name: tr('cx.inv.plateName', { name: dataText(name) }),
-    on: look.plateStyle === id,
-    use: { t: 'look', key: 'plateStyle', value: id } as const,
+  const items = styles.map((style) => ({
+    ...wearing(look, 'plateStyle', style),
+    name: tr('cx.inv.plateName', { name: dataText(style.name) }),
   }));
   return { id: 'plates', icon: 'plate', title: tr('cx.inv.plates'), items, empty: tr('cx.inv.platesEmpty') };
 }

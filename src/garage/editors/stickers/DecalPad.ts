@@ -1,5 +1,5 @@
 /** One face of the car, laid flat, on which the selected sticker is dragged. It places stickers by the car's own rule. */
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -14,7 +14,6 @@ import {
 } from '@/cars/decals/stickerPlacement';
 import { DECAL_KITS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { tr } from '@/shell/text/texts';
-import { within } from '../../panel/choices/optionBlocks';
 import { OncePerFrame } from '../OncePerFrame';
 import type { DecalDraft } from './DecalDraft';
 

@@ -1,10 +1,10 @@
 /** "Plotagem" among the extras, for those who own a kit of stickers. */
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { DECAL_KITS, hasDecalKit, ownedDecalKits } from '@/cars/look/decals';
 import { adesivosOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trData } from '@/shell/text/texts';
-import { setOptionValue, within } from '../../panel/choices/optionBlocks';
+import { setOptionValue } from '../../panel/choices/optionBlocks';
 import type { GaragePanel } from '../../panel/GaragePanel';
 import type { GarageView, PanelOption } from '../../panel/panelPart';
 import { editorEntry } from '../editorEntry';

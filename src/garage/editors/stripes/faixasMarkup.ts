@@ -15,6 +15,7 @@ import {
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { gemsHtml } from '@/economy/currency';
 import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { chip, colourSwatch, does, heading, pressed, STEP_ICONS, segments, stepper } from '../editorControls';
 import { colourName, typeName } from './faixasLabels';
@@ -103,7 +104,7 @@ function colourControls(layer: StripeLayer): Markup {
     return html`${heading(title, colourName(chosen))}<div class="sw-colors">
       ${STRIPE_COLORS.map(({ hex }) => colourSwatch(field, hex, colourName(hex), hex === chosen))}
       <label class="swatch custom ${mixed && 'active'}" title="${tr('fx.custom')}" ${mixed && html`style="--pick:#${chosen}"`}>
-        <svg class="ico"><use href="#i-plus"/></svg>
+        ${icon('plus')}
         <input type="color" id="ed-mix-${field}" name="${field}" value="#${chosen}" aria-label="${title}: ${tr('fx.custom')}">
       </label></div>`;
   };

@@ -1,5 +1,5 @@
 /** The pieces that the garage's options are made of: a titled block, picture chips, segments and sliders. */
-import { markActive } from '@/base/dom/elements';
+import { markActive, within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -17,11 +17,6 @@ export interface Chip {
   /** The option shows only once its item is released, or only to those who own it. */
   readonly listed?: 'released' | 'owned';
   readonly className?: string;
-}
-
-/** For elements that the block's own markup holds. */
-export function within<Found extends HTMLElement = HTMLElement>(root: Element, selector: string): Found {
-  return root.querySelector(selector) as Found;
 }
 
 export function optionBlock(title: string, body: HtmlValue): HTMLElement {

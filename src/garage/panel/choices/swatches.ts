@@ -7,13 +7,14 @@ import { COLLECTION_SWATCHES, type EventLook, eventNeon, eventPaint } from '@/ca
 import { eventLookText } from '@/cars/cosmetics/eventLookText';
 import { NEONS } from '@/cars/cosmetics/lights';
 import { EXCLUSIVE_PAINTS, exclusivePaintStyle, ORIGINAL_PAINT, RAINBOW_PAINT } from '@/cars/cosmetics/paints';
-import { THEME_PRICES, type ThemeColor } from '@/cars/cosmetics/themeLines';
+import type { ThemeColor } from '@/cars/cosmetics/themeLines';
 import { p2ItemShown } from '@/cars/owned/itemRelease';
 import { exclusivePaintOwned, type OwnedList } from '@/cars/owned/ownedItems';
 import { currentEvent } from '@/shell/launch/currentEvent';
+import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
-import { priceOf } from '@/shop/prices';
+import { gemsFor } from '@/shop/prices';
 
 export const HUE_WHEEL = 'conic-gradient(#ff2bd6, #ffd23f, #3dff6a, #33ccff, #ff2bd6)';
 
@@ -75,7 +76,7 @@ export function paletteSwatches(palette: readonly ColorEntry[], { withPicker = t
     const className = colour.id === 'off' ? 'off' : '';
     return swatch({ fill: swatchFill(colour), title: dataText(colour.name), value: colour.id, className });
   });
-  const picker = html`<label class="swatch custom" title="${tr('garh.customTip')}"><svg class="ico"><use href="#i-plus"/></svg>
+  const picker = html`<label class="swatch custom" title="${tr('garh.customTip')}">${icon('plus')}
     <input type="color" aria-label="${tr('garh.customAria')}"></label>`;
   return html`<div class="sw-colors">${colours}${withPicker && picker}</div>`;
 }
@@ -114,8 +115,8 @@ export function themeSwatches(colours: readonly ThemeColor[], owned: OwnedList):
   const swatches = colours.flatMap(({ id, item, swatch: fill, name: ownName }) => {
     if (!p2ItemShown(item, owned)) return [];
     const name = dataText(ownName);
-    const n = priceOf(item)?.gems ?? THEME_PRICES[item];
-    return swatch({ fill, title: owned.includes(item) ? name : tr('tema.tipLocked', { name, n }), value: id, item });
+    const title = owned.includes(item) ? name : tr('tema.tipLocked', { name, n: gemsFor(item) });
+    return swatch({ fill, title, value: id, item });
   });
   return group(tr('tema.group'), tr('tema.groupSub'), swatches);
 }

@@ -8,6 +8,7 @@ import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { itemOwned } from '@/cars/owned/ownedItems';
+import { icon } from '@/shell/look/icon';
 import { styleName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { selectModel } from '../../look/modelSwitch';
@@ -75,7 +76,7 @@ export class ModelHeader implements PanelPart {
     setShown(element, line !== null);
     element.classList.toggle('is-locked', locked);
     element.dataset.tier = exclusiveTier(view.look.model) ?? '';
-    redraw(element, html`${locked && html`<svg class="ico"><use href="#i-lock"/></svg>`}${line}`);
+    redraw(element, html`${locked && icon('lock')}${line}`);
   }
 }
 

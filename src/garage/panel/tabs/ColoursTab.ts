@@ -1,5 +1,5 @@
 /** "Cores": which of the eight parts is painted, and in what. The body alone takes the special finishes. */
-import { markActive, setShown } from '@/base/dom/elements';
+import { markActive, setShown, within } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -14,7 +14,7 @@ import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { keptFixedPaint } from '../choices/choiceMarks';
-import { changingOption, within } from '../choices/optionBlocks';
+import { changingOption } from '../choices/optionBlocks';
 import {
   colourName,
   dot,

@@ -1,5 +1,5 @@
 /** "Peças": the eight slots of the bodywork with each model's own factory parts, the premium kit and the trial's clock. */
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { basicPartItem } from '@/cars/parts/basicPartItems';
@@ -23,7 +23,7 @@ import { partIcon } from '../../icons/partIcons';
 import { refreshGarage } from '../../look/applyLook';
 import { poseFor } from '../choices/choiceInput';
 import { chosenValue } from '../choices/choiceMarks';
-import { type Chip, changingOption, chipGrid, within } from '../choices/optionBlocks';
+import { type Chip, changingOption, chipGrid } from '../choices/optionBlocks';
 import type { GaragePanel } from '../GaragePanel';
 import { OptionStrip, type StripTile } from '../OptionStrip';
 import type { GarageView, PanelPart } from '../panelPart';

@@ -1,5 +1,5 @@
 /** The spacer and the camber. While a slider is dragged the wheels are only moved; the car is rebuilt when it is let go. */
-import { setShown } from '@/base/dom/elements';
+import { setShown, within } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -28,7 +28,6 @@ import {
   setOptionValue,
   setSlider,
   slider,
-  within,
 } from '../choices/optionBlocks';
 import type { GaragePanel } from '../GaragePanel';
 import type { StripTile } from '../OptionStrip';

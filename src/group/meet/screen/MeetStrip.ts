@@ -1,5 +1,5 @@
 /** What the meet puts over a heat: the lap or the drift time, short notes, and the night's board for who watches. */
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, setShown, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { screenBox } from '@/base/dom/screenBox';
@@ -25,10 +25,10 @@ export class MeetStrip {
   private readonly noteLine = elById('qn-note');
   private readonly board = elById('qn-hud');
   private readonly fields = {
-    title: this.strip.querySelector('b') as Element,
-    lap: this.strip.querySelector('span') as Element,
-    time: this.strip.querySelector('strong') as Element,
-    best: this.strip.querySelector('small') as Element,
+    title: within(this.strip, 'b'),
+    lap: within(this.strip, 'span'),
+    time: within(this.strip, 'strong'),
+    best: within(this.strip, 'small'),
   };
   private race: MeetMatch | null = null;
   private writtenAt = 0;

@@ -1,9 +1,8 @@
 /** As whom the player goes to the party service: the name, the session, and the car that the others see. */
-import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
-import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { shownLook, signInPending } from '@/garage/look/shownLook';
 import { onlineName } from '@/online/queue/entrant';
+import { lookToSend } from '@/online/relay/hello';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { tellOfParty } from '../partySigns';
 import { createParty, identifyTo, resumeParty } from './partyLink';
@@ -16,7 +15,7 @@ export function identifyParty(game: Game): void {
   identifyTo(game.party, { token: game.account.token, name: onlineName(game), look: partyLook(game) });
 }
 
-export const partyLook = (game: Game) => normalizeEngineKit(withNitroColor(shownLook(game)));
+export const partyLook = (game: Game) => lookToSend(shownLook(game));
 
 /** Makes a party for whoever has none. Answers whether there is one already; a guest has to sign in first. */
 export function ensureParty(game: Game): boolean {

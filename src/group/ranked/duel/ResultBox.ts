@@ -1,5 +1,5 @@
 /** The ranked part of an online race's results: it counts the points up or down, and shows the new tier. */
-import { isLaidOut, setShown } from '@/base/dom/elements';
+import { isLaidOut, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
@@ -68,7 +68,7 @@ export class ResultBox {
   private async animate(me: RankedOutcome, id: string): Promise<void> {
     for (let tries = 0; tries < VISIBLE.tries && !isLaidOut(this.box); tries++) await sleep(VISIBLE.lookAgainMs);
     const isStale = (): boolean => this.resFor !== id || !this.box.isConnected;
-    const part = (name: string) => this.box.querySelector(`.rk-res-${name}`) as HTMLElement;
+    const part = (name: string) => within(this.box, `.rk-res-${name}`);
     if (isStale()) return;
 
     const calm = a11yState.reduceMotion;

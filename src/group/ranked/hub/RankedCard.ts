@@ -2,6 +2,7 @@
 import { elById, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { icon } from '@/shell/look/icon';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';
@@ -55,7 +56,7 @@ function cardHtml(view: RankedView | null): Markup {
 
 function cardParts(view: RankedView | null): [Markup, string, HtmlValue, Markup] {
   const soon = html`<span class="tag">${tr('rk.card.soon')}</span>`;
-  const arrow = html`<svg class="ico"><use href="#i-right"/></svg>`;
+  const arrow = icon('right');
   const challenger = rankEmblemSvg('challenger', 0, EMBLEM_PX);
   if (!view) return [challenger, tr('rk.card.new'), trHtml('rk.card.offSub'), soon];
   const { preview, season, me } = view;

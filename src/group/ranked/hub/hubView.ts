@@ -51,8 +51,9 @@ export function goalKmText({ rules: { goals, goal }, me }: RankedView): string {
 }
 
 /** Empty when nothing keeps the player from searching. */
-export function blockReason({ season, rules }: RankedView, me: RankedPlayer, now = serverNow()): string {
+export function blockReason({ season, rules }: RankedView, me: RankedPlayer): string {
   const { ban, cooldown = 0, canPlay, runs } = me;
+  const now = serverNow();
   if (ban) return tr('rk.block.ban');
   if (cooldown > now) {
     const at = fmtTimeOfDay(cooldown);

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { inAppShell, isIosApp, isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { isOtaReady } from '@/shell/update/overTheAir';
@@ -26,13 +27,11 @@ import {
 
 const EMBLEM = { ladder: 40, own: 112, guest: 104, prize: 38 } as const;
 const ITEMS_NAMED = 2;
-const SHIELD_MARK = html`<svg class="ico"><use href="#i-shield"/></svg>`;
+const SHIELD_MARK = icon('shield');
 
 export function seasonHtml({ season }: RankedView): Markup {
   if (!season) return html``;
-  const left = season.over
-    ? tr('rk.ended')
-    : html`<svg class="ico"><use href="#i-clock"/></svg>${seasonLeftText(season.end)}`;
+  const left = season.over ? tr('rk.ended') : html`${icon('clock')}${seasonLeftText(season.end)}`;
   return html`<b>${season.name}</b><span>${left}</span>`;
 }
 
@@ -113,7 +112,7 @@ export function prizeHtml(view: RankedView): Markup {
   return html`<button type="button" class="rk-prize" id="rk-prize" data-rk="prize">
     ${rankEmblemSvg(tier, 0, EMBLEM.prize)}
     <span><small>${prizeTitle(view, tier)}</small><b>${rewardHtml(rewards[tier] ?? {}, ITEMS_NAMED)}</b></span>
-    <svg class="ico"><use href="#i-right"/></svg>
+    ${icon('right')}
   </button>`;
 }
 

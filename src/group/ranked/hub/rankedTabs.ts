@@ -14,6 +14,7 @@ import { RANK_TIERS, type RankTier } from '../rankTiers';
 import { endRewardsText } from './hubView';
 import { rewardHtml } from './rankedHome';
 import './tabTexts';
+import { icon } from '@/shell/look/icon';
 
 export const HUB_TABS = ['top', 'rewards', 'hist', 'rules'] as const;
 export type HubTab = (typeof HUB_TABS)[number];
@@ -71,7 +72,7 @@ function rewardRowHtml(tier: RankTier, reward: RankReward, isReached: boolean, c
   return html`<li class="row ${isReached && 'is-reached'}">
     ${rankEmblemSvg(tier, 0, EMBLEM.reward)}
     <span><b>${rankTierLabel(tier)}${note}</b><span class="rk-reward">${rewardHtml(others)}</span></span>
-    ${isReached && html`<svg class="ico"><use href="#i-ok"/></svg>`}
+    ${isReached && icon('ok')}
   </li>${own.length > 0 && challengerHtml(own)}`;
 }
 

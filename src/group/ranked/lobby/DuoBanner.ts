@@ -1,8 +1,8 @@
 /** In the lobby of a player who is alone: ranked duels bring more with a friend. */
 import { elById, setShown } from '@/base/dom/elements';
-import { html } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { bannerHtml } from '@/lobby/home/menuBanner';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -29,8 +29,7 @@ export class DuoBanner {
     if (!isShown) return;
     if (!this.el.isConnected) elById('menu-list').before(this.el);
     this.el.ariaLabel = tr('rk.duo.aria');
-    const icon = html`<svg class="ico"><use href="#i-group"/></svg>`;
     const [long, short, sub, go] = ['long', 'short', 'sub', 'go'].map((part) => tr(`rk.duo.${part}`));
-    redraw(this.el, bannerHtml({ icon, long, short, sub, go }));
+    redraw(this.el, bannerHtml({ icon: icon('group'), long, short, sub, go }));
   }
 }

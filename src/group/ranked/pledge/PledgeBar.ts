@@ -7,6 +7,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { icon } from '@/shell/look/icon';
 import { nearestBeat } from '@/shell/serverBeat';
 import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -85,8 +86,7 @@ export class PledgeBar {
   }
 }
 
-const goHtml = (text: string): Markup =>
-  html`<span class="rk-go">${text}<svg class="ico"><use href="#i-right"/></svg></span>`;
+const goHtml = (text: string): Markup => html`<span class="rk-go">${text}${icon('right')}</span>`;
 
 const openHtml = (): Markup => html`<b class="live">${tr('rk.bar.open')}</b>${goHtml(tr('rk.bar.play'))}`;
 

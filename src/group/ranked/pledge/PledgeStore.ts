@@ -90,7 +90,8 @@ export class PledgeStore {
     return answer;
   }
 
-  latestMark(now = serverNow()): PledgeMark | undefined {
+  latestMark(): PledgeMark | undefined {
+    const now = serverNow();
     return this.view?.ms.findLast(({ at }) => now - at < MARK_LIFE_MS);
   }
 

@@ -7,6 +7,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { comboioOn } from '@/shell/launch/featureSwitches';
 import { squadOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { ensureParty } from '../../party/link/partyIdentity';
 import type { SquadMode } from '../squadModes';
@@ -48,9 +49,8 @@ export class ConvoyCall {
   html(): Markup | null {
     if (!this.isOffered) return null;
     const tempo = clockText(this.restS);
-    const icon = html`<svg class="ico"><use href="#i-convoy"/></svg>`;
     const button = (text: string, label = text, isResting = true) =>
-      html`<button type="button" class="btn sq-convoy" data-sq="comboio" aria-label="${label}" ${isResting && 'disabled'}>${icon}${text}</button>`;
+      html`<button type="button" class="btn sq-convoy" data-sq="comboio" aria-label="${label}" ${isResting && 'disabled'}>${icon('convoy')}${text}</button>`;
     if (this.isSending) return button(tr('soc.cb.sending'));
     if (this.restS > 0) return button(tr('soc.cb.again', { tempo }), tr('soc.cb.againAria', { tempo }));
     return button(tr('soc.cb.call'), tr('soc.cb.callAria'), false);

@@ -1,12 +1,13 @@
 /** Whom to call into the squad: friends first, then the link and the code. */
 import type { FriendEntry } from '@/account/api/company/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClickIn, onPressIn } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, onPressIn, onSubmit, within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { ensureParty } from '../../party/link/partyIdentity';
@@ -24,7 +25,7 @@ export class InviteSheet {
   private readonly root = mountMarkup(
     html`<div class="support hidden" id="sq-sheet"><div class="dialog is-long" role="dialog" aria-modal="true" aria-labelledby="sq-sheet-title"></div></div>`,
   );
-  private readonly card = this.root.firstElementChild as HTMLElement;
+  private readonly card = within(this.root, '.dialog');
   /** When each friend was called, and when asked to let the player in, by the name in lower case. */
   private readonly invited = new Map<string, number>();
   private readonly asked = new Map<string, number>();
@@ -64,10 +65,7 @@ export class InviteSheet {
         target.value = tidyPartyCode(target.value).slice(0, PARTY_CODE_LENGTH);
       }
     });
-    this.root.addEventListener('submit', (event) => {
-      event.preventDefault();
-      this.joinTyped();
-    });
+    onSubmit(this.root, () => this.joinTyped());
     onLangChange(() => this.paint());
   }
 
@@ -115,7 +113,7 @@ export class InviteSheet {
     redraw(
       this.card,
       html`<header><h2 id="sq-sheet-title">${tr('soc.squad.callFriends')}</h2>
-          <button type="button" class="ico-btn" id="sq-sheet-close" data-sqi="close" aria-label="${tr('soc.cm.close')}"><svg class="ico"><use href="#i-x"/></svg></button></header>
+          <button type="button" class="ico-btn" id="sq-sheet-close" data-sqi="close" aria-label="${tr('soc.cm.close')}">${icon('x')}</button></header>
         <div class="sq-sheet-body">
           <p>${state && tr('soc.squad.inGroupN', { a: state.members.length, b: state.max })}${tr('soc.squad.invNote')}</p>
           ${convoyHtml(this.convoy)}
@@ -212,10 +210,10 @@ const signInHtml = (): Markup =>
   html`<p>${tr('soc.squad.loginText')}</p>${buttonHtml('login', 'btn', tr('soc.cm.loginBtn'))}`;
 
 function linksHtml(game: Game): Markup {
-  const link = (text: string) => buttonHtml('share', 'btn', html`<svg class="ico"><use href="#i-share"/></svg>${text}`);
+  const link = (text: string) => buttonHtml('share', 'btn', html`${icon('share')}${text}`);
   return html`<h3 class="kicker">${tr('soc.squad.orLink')}</h3><div class="acts">${
     game.party.inParty
-      ? html`<a class="btn" href="${partyWhatsApp(game)}" target="_blank" rel="noopener"><svg class="ico"><use href="#i-chat"/></svg>WhatsApp</a>${link(tr('soc.party.shareLink'))}`
+      ? html`<a class="btn" href="${partyWhatsApp(game)}" target="_blank" rel="noopener">${icon('chat')}WhatsApp</a>${link(tr('soc.party.shareLink'))}`
       : link(tr('soc.squad.createShare'))
   }</div>`;
 }

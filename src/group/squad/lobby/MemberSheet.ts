@@ -1,6 +1,6 @@
 /** What the leader can do with a member of the squad, whom a convoy may have brought from anywhere. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { isUnhidden, onPressIn } from '@/base/dom/elements';
+import { isUnhidden, onPressIn, within } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -28,7 +28,7 @@ export class MemberSheet {
   private readonly root = mountMarkup(
     html`<div class="support hidden" id="sq-member"><div class="dialog" role="dialog" aria-modal="true" aria-labelledby="sq-member-title"></div></div>`,
   );
-  private readonly card = this.root.firstElementChild as HTMLElement;
+  private readonly card = within(this.root, '.dialog');
   private id = 0;
   /** The second look, before somebody is sent away. */
   private isAsking = false;

@@ -8,6 +8,7 @@ import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
+import { SecondPress } from '@/base/SecondPress';
 import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
@@ -73,7 +74,7 @@ export class SquadLobbyUi {
   private mainSince = 0;
   private lookedAt = 0;
   private searchSecond = -1;
-  private leaveTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly sure = new SecondPress(MS.armed);
 
   /** What the buttons do, by their `data-sq`. */
   private readonly presses: Readonly<Record<SquadPress, (id: string) => unknown>> = {
@@ -313,18 +314,14 @@ export class SquadLobbyUi {
 
   /** Nobody leaves by a slip of the thumb. */
   private leaveTwice(): void {
-    const { leave } = this;
-    const isSure = leave.classList.contains('sure');
-    clearTimeout(this.leaveTimer);
-    this.armLeave(!isSure);
+    const isSure = this.sure.press('leave', () => this.paintLeave());
+    this.paintLeave();
     if (isSure) leaveParty(this.game.party);
-    else {
-      showToast(this.game.hud, trHtml('soc.party.toast', { text: tr('soc.squad.tapLeave') }));
-      this.leaveTimer = setTimeout(() => this.armLeave(false), MS.armed);
-    }
+    else showToast(this.game.hud, trHtml('soc.party.toast', { text: tr('soc.squad.tapLeave') }));
   }
 
-  private armLeave(isArmed: boolean): void {
+  private paintLeave(): void {
+    const isArmed = this.sure.armed !== '';
     this.leave.classList.toggle('sure', isArmed);
     this.leave.ariaLabel = tr(isArmed ? 'soc.squad.tapLeaveAria' : 'soc.party.leave');
   }

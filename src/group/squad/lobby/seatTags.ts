@@ -7,6 +7,7 @@ import { plateOptions } from '@/social/tags/plateOptions';
 import { CROWN_ICON } from '@/social/tags/playerName';
 import '../../party/partyTexts';
 import './squadTexts';
+import { icon } from '@/shell/look/icon';
 
 /** Who has a seat, as its tag shows them. */
 export interface TaggedDriver extends NameLine {
@@ -39,7 +40,7 @@ export function shortName(name: string): string {
 }
 
 export const plusHtml = (): Markup =>
-  html`<button type="button" class="sq-plus" data-sq="plus" aria-label="${tr('soc.squad.plusAria')}"><i><svg class="ico"><use href="#i-plus"/></svg></i><b>${tr('soc.party.invite')}</b></button>`;
+  html`<button type="button" class="sq-plus" data-sq="plus" aria-label="${tr('soc.squad.plusAria')}"><i>${icon('plus')}</i><b>${tr('soc.party.invite')}</b></button>`;
 
 /** @param isManaged a press on the name asks what to do with its driver, in place of showing their profile */
 export function tagHtml(driver: TaggedDriver, voice: Markup | false, isManaged: boolean): Markup {

@@ -1,6 +1,7 @@
 /** The voices of the squad, each at its driver's tag: the player's own microphone, and an ear for each of the others. */
 import { html, type Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { canConnect } from '../../voice/GameVoice';
 import type { SeatSlot } from './seatTagLayout';
@@ -21,7 +22,7 @@ export function voiceButtonHtml(name: string, id: number | null, isInParty: bool
   const label = isMine
     ? tr(isInParty ? 'soc.squad.mic' : 'soc.squad.micOff')
     : tr('soc.squad.muteAria', { nome: name });
-  return html`<button type="button" class="sq-voice" data-sq="${isMine ? 'mic' : 'mute'}" data-id="${id}" aria-label="${label}"><svg class="ico"><use href="#i-${isMine ? 'mic' : 'sound'}"/></svg></button>`;
+  return html`<button type="button" class="sq-voice" data-sq="${isMine ? 'mic' : 'mute'}" data-id="${id}" aria-label="${label}">${icon(isMine ? 'mic' : 'sound')}</button>`;
 }
 
 /** Ten times a second. The page is written only on a change. */

@@ -2,6 +2,7 @@
  * How the player's voice sounds to the others. One effect at a time holds for the whole page; without any, the plain
  * microphone is sent and nothing of this exists.
  */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { Listeners } from '@/base/collections/Listeners';
 import { chain, gainNode } from '@/sound/graph/nodes';
 import { VOICE_EFFECTS, type VoiceEffect } from './voiceEffectNodes';
@@ -37,8 +38,7 @@ export function watchVoiceFx(listener: () => void): () => void {
 /** The microphone as the others hear it. From the first effect on the track stays the same, whatever follows. */
 export function voiceFxTrack(ctx: AudioContext, track: MediaStreamTrack): MediaStreamTrack {
   if (current.fx === 'none' && !chains.has(ctx)) return track;
-  const chain = chains.get(ctx) ?? new FxChain(ctx);
-  chains.set(ctx, chain);
+  const chain = getOrMake(chains, ctx, () => new FxChain(ctx));
   chain.listenTo(track);
   void chain.build(current.fx);
   return chain.track ?? track;

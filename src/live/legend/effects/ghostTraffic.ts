@@ -1,5 +1,6 @@
 /** The traffic of a terror stretch, which the player drives through, and the ghost that overtakes. */
 import { Material, Mesh, MeshBasicMaterial, MeshLambertMaterial } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { materialMarks } from '@/render/marks';
 import { LANE_WIDTH } from '@/track/tuning';
@@ -70,11 +71,7 @@ export function ghostify({ ghosts: { ghosted }, host }: LendaDirector, { time }:
   ghostMaterial.opacity = host.calm() ? OPACITY.calm : OPACITY.least + OPACITY.swing * wave;
   const cars = host.cars();
   for (let i = 0; i < cars.length; i++) {
-    let parts = ghosted.get(cars[i]);
-    if (!parts) {
-      parts = partsOf(cars[i]);
-      ghosted.set(cars[i], parts);
-    }
+    const parts = getOrMake(ghosted, cars[i], partsOf);
     for (let part = 0; part < parts.length; part++) dressMesh(parts[part].mesh, 'ghost', parts[part].look);
   }
 }

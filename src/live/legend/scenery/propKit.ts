@@ -10,6 +10,7 @@ import {
   Object3D,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
@@ -82,9 +83,7 @@ export class PropMerger {
 
   add(geometry: BufferGeometry, material: Material, placement: Placement): void {
     const part = geometry.clone().applyMatrix4(matrixOf(placement));
-    const parts = this.parts.get(material);
-    if (parts) parts.push(part);
-    else this.parts.set(material, [part]);
+    getOrMake(this.parts, material, () => []).push(part);
   }
 
   build(owner: PropOwner): void {

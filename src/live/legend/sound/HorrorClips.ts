@@ -1,16 +1,10 @@
 /** What is heard on the radio of a terror stretch: the police's own chirp, and voices that are no longer theirs. */
-import { CHIRP_CLIP } from '@/sound/radio/copRadioLines';
+import { CHIRP_CLIP, clipAddress } from '@/sound/radio/copRadioLines';
 import { fetchClip } from '@/sound/radio/RadioClips';
 
 export const VOICE_CLIPS = ['v1', 'v2', 'v3', 'v4', 'v5', 'v6'] as const;
 
 export const voiceAddress = (name: string): string => `audio/lenda/${name}.mp3?v=1`;
-
-async function fetchVoice(name: string): Promise<ArrayBuffer> {
-  const reply = await fetch(voiceAddress(name), { priority: 'low' });
-  if (!reply.ok) throw new Error(`HTTP ${reply.status}`);
-  return reply.arrayBuffer();
-}
 
 export class HorrorClips {
   chirp: AudioBuffer | null = null;
@@ -21,9 +15,9 @@ export class HorrorClips {
   async load(ctx: BaseAudioContext): Promise<void> {
     if (this.fetching) return;
     this.fetching = true;
-    this.chirp = await decoded(ctx, fetchClip(CHIRP_CLIP));
+    this.chirp = await decoded(ctx, fetchClip(clipAddress(CHIRP_CLIP)));
     for (const name of VOICE_CLIPS) {
-      const voice = await decoded(ctx, fetchVoice(name));
+      const voice = await decoded(ctx, fetchClip(voiceAddress(name)));
       if (voice) this.voices.push(voice);
     }
   }

@@ -3,7 +3,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
 import { inAppShell } from '@/shell/appShell';
-import { mediaMatches } from '@/shell/device';
+import { isTouchOnly } from '@/shell/device';
 import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 
@@ -14,14 +14,13 @@ registerTexts({
 });
 
 const DISMISSED = { key: 'corvena.rotateHint', value: 'off' } as const;
-const TOUCH_ONLY = '(hover: none) and (pointer: coarse)';
 
 /** Safari has no lock. */
 const orientation = (): { lock?(to: 'landscape'): Promise<void>; angle: number } | undefined => screen.orientation;
 
 export function mountRotateHint(): void {
   const brand = document.querySelector('#menu .brand');
-  const wanted = mediaMatches(TOUCH_ONLY) && readText(DISMISSED.key) !== DISMISSED.value;
+  const wanted = isTouchOnly() && readText(DISMISSED.key) !== DISMISSED.value;
   if (!brand || !wanted || document.getElementById('rot-hint')) return;
 
   const hint = mountMarkup(html`<div id="rot-hint" class="rot-hint" role="note">

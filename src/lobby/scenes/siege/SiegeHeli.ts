@@ -2,12 +2,10 @@
 import { Camera, Group, Vector3 } from 'three';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { HeliSearchlight } from '@/traffic/helicopter/HeliSearchlight';
-import { buildHeliModel, heliLightBar } from '@/traffic/helicopter/heliModel';
+import { buildHeliModel, heliLightBar, spinRotors } from '@/traffic/helicopter/heliModel';
 import type { BackdropFrame } from '../backdropScene';
 import { CYCLE_S } from './film/siegeCamera';
 
-/** Radians per second. The blades turn against their blur, as a camera sees them. */
-const SPIN = { rotor: 31, blades: -44, tail: 70 } as const;
 const BEAM = { halfAngle: 0.085, strength: 0.6, onCarWithinM: 3.2 } as const;
 /** Once a cycle, in the wide shot, the beam swings into the camera. */
 const FLARE = { fromS: 39.6, lasts: 1.6, reach: 0.92 } as const;
@@ -57,16 +55,14 @@ export class SiegeHeli {
   }
 
   private hover(t: number, dt: number, car: Vector3): void {
-    const { root, body, rotor, tailRotor, blades, lampAt } = this.model;
+    const { root, body, lampAt } = this.model;
     const { position, rotation } = root;
     position.x = 5.5 + 0.9 * Math.sin(0.23 * t);
     position.y = 15.5 + 0.28 * Math.sin(0.61 * t) + 0.35 * Math.sin(0.17 * t);
     position.z = -15.5 + 0.7 * Math.sin(0.19 * t + 1);
     rotation.y = Math.atan2(position.x - car.x, position.z - car.z) + 0.08 * Math.sin(0.13 * t);
     body.rotation.set(0.07 + 0.015 * Math.sin(0.43 * t), 0, 0.03 * Math.sin(0.29 * t));
-    rotor.rotation.y += SPIN.rotor * dt;
-    tailRotor.rotation.x += SPIN.tail * dt;
-    if (blades) blades.rotation.y += SPIN.blades * dt;
+    spinRotors(this.model, dt);
     this.lamp.copy(lampAt).applyQuaternion(body.quaternion).applyQuaternion(root.quaternion).add(position);
   }
 }

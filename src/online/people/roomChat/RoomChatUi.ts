@@ -4,7 +4,7 @@
  */
 import { randomId } from '@/account/client/deviceId';
 import { answerTermsDemand, askTerms, termsOk } from '@/account/terms/termsGate';
-import { elById, isTouchDevice, onClick, setShown } from '@/base/dom/elements';
+import { elById, isTouchDevice, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isOneOf } from '@/base/fields';
@@ -104,10 +104,7 @@ export class RoomChatUi {
     onClick('rc-close', () => this.close());
     onClick('rc-hide', () => this.switchOff());
     onClick('rc-new-drop', () => this.drops.openForm());
-    elById('rc-form').addEventListener('submit', (event) => {
-      event.preventDefault();
-      this.sendTyped();
-    });
+    onSubmit(elById('rc-form'), () => this.sendTyped());
     this.input.addEventListener('input', () => this.countLetters());
     this.root.addEventListener('click', ({ target }) => this.onTap(target as Element));
     addEventListener('keydown', (event) => this.onKey(event), { capture: true });

@@ -1,7 +1,7 @@
 /** The dialog in which a private room is created, or entered with its code and its password. */
 import { fieldById, say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, markActive, onClick, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -49,8 +49,8 @@ export class PrivateRoomDialog {
     code.addEventListener('input', () => {
       code.value = codeCharacters(code.value).slice(0, ROOM_CODE_LENGTH);
     });
-    onSubmit('priv-create', () => this.create());
-    onSubmit('priv-join', () => this.join());
+    onSubmit(elById('priv-create'), () => this.create());
+    onSubmit(elById('priv-join'), () => this.join());
   }
 
   /** Opens the form with the mode that is chosen on the online screen. */
@@ -139,11 +139,4 @@ export class PrivateRoomDialog {
     this.close();
     this.game.queue.slots.onPrivJoin(room, password);
   }
-}
-
-function onSubmit(id: string, action: () => void): void {
-  elById(id).addEventListener('submit', (event) => {
-    event.preventDefault();
-    action();
-  });
 }

@@ -1,4 +1,5 @@
 /** The keyboard's vocabulary: every action with its default keys, and the keys that can never be bound. */
+import { keysOf } from '@/base/fields';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -94,7 +95,7 @@ const ROWS = {
 export type KeyAction = keyof typeof ROWS;
 
 export const KEY_ACTIONS: Readonly<Record<KeyAction, KeyActionRow>> = ROWS;
-export const KEY_ACTION_IDS = Object.keys(ROWS) as readonly KeyAction[];
+export const KEY_ACTION_IDS = keysOf(ROWS);
 
 const RESERVED_KEYS: readonly [reason: string, codes: string[]][] = [
   ['ctl.res.esc', ['Escape']],

@@ -1,6 +1,6 @@
 /** The moment of a new level: its number, what it brought, and a saved "2x XP" to start at once. */
 import { levels, levelsBoost } from '@/account/api/progression';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -108,10 +108,6 @@ async function boost({ account }: Game, button: HTMLButtonElement): Promise<void
 
 function leave(root: HTMLElement): void {
   root.classList.add('is-out');
-  const end = () => {
-    closeDialog(root);
-    root.remove();
-  };
-  if (motionCalm()) end();
-  else setTimeout(end, LEAVE_MS);
+  if (motionCalm()) dropDialog(root);
+  else setTimeout(dropDialog, LEAVE_MS, root);
 }

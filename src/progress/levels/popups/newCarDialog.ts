@@ -1,5 +1,5 @@
 /** Tells of the cars that a new level has opened, and puts the player into the best of them. */
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -22,10 +22,7 @@ export function showNewCarsByLevel(game: Game, models: readonly string[]): void 
   if (!best) return;
   document.getElementById('pcnew')?.remove();
   const root = mountMarkup(dialogHtml(best, models.slice(0, -1), nextLevelCar(game.account.user?.pc)));
-  const close = () => {
-    closeDialog(root);
-    root.remove();
-  };
+  const close = () => dropDialog(root);
   openDialog(root, { onEscape: close, onBackdrop: close });
   onClickIn(root, 'button', ({ id }) => {
     close();

@@ -1,4 +1,5 @@
 /** The line of the run's summary that tells what the run did for the account's level, and what the next prize is. */
+import { within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp } from '@/base/maths';
@@ -68,7 +69,7 @@ export function showXpEnd(anchor: Element, { before, after, rows, car }: XpGain)
   const strip = mountMarkup(stripHtml(start.n, nextPrize(after, rows, car), after, rows));
   anchor.after(strip);
   anchor.parentElement?.classList.add('has-xp');
-  const part = (name: string) => strip.querySelector(`.${name}`) as HTMLElement;
+  const part = (name: string) => within(strip, `.${name}`);
   const [level, fill, gain] = [part('gx-n'), part('gx-fill'), part('gx-gain')];
 
   const paint = (stretch: Stretch, share: number, xp: number): void => {

@@ -29,6 +29,7 @@ import { LevelTrack } from './tabs/LevelTrack';
 import { type CaptionView, captionHtml, defaultSelection, isSelected, levelsHtml } from './tabs/levelsTab';
 import { missionsHtml, missionsReady } from './tabs/missionsTab';
 import './passe2Texts';
+import { icon } from '@/shell/look/icon';
 import './passe2.lazy.css';
 
 export type Passe2Tab = 'levels' | 'missions' | 'daily';
@@ -226,7 +227,7 @@ export class Passe2Ui implements Passe2Screen {
 
   private headHtml(title: string, line: Markup | null, tabs?: Markup): Markup {
     return html`<header class="p2-top"><button type="button" class="ico-btn" id="p2-back" data-p2act="back" aria-label="${tr('p2.back')}"
-      ><svg class="ico" aria-hidden="true"><use href="#i-left"/></svg></button>
+      >${icon('left')}</button>
       <div class="p2-name"><small class="kicker">${tr('p2.title')}</small><h1>${title}</h1>${line}</div>${tabs}</header>`;
   }
 

@@ -2,7 +2,7 @@
 import { levelsOf } from '@/account/api/carPerformance';
 import type { Passe2Purchase } from '@/account/api/progression';
 import { randomId } from '@/account/client/deviceId';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { carName } from '@/cars/catalogue/carCatalogue';
@@ -44,10 +44,8 @@ function openSheet(ui: Passe2Ui, title: string, content: HtmlValue): void {
 
 export function closeSheet(ui: Passe2Ui): void {
   const { sheet } = ui;
-  if (!sheet) return;
   ui.sheet = null;
-  closeDialog(sheet);
-  sheet.remove();
+  dropDialog(sheet);
 }
 
 // ---- A purchase

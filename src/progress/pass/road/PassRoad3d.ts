@@ -5,10 +5,11 @@
 import { FogExp2, Group, Mesh, Vector3 } from 'three';
 import { easeInOutCubic, easeOutCubic } from '@/base/easing';
 import { clamp } from '@/base/maths';
-import { createStudio, disposeStudio, type Studio3D, type StudioOptions, studioStats } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, type StudioOptions, studioStats } from '@/render/stage/Studio3D';
 import { compileStudio, fitCanvas, observeSizes, requestLayout } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
-import { addStatic, flatten, glowMaterial, loadTemplates } from '@/render/stage/stageModels';
+import { addStatic, flatten, glowMaterial } from '@/render/stage/stageModels';
+import { openStage, type Templates } from '@/scenery/stages/openStage';
 import type { PassTrack } from '../passRecords';
 import { type CarPath, RoadCar, type RoadCarOptions } from './RoadCar';
 import { type RoadCol, readColumns } from './roadColumns';
@@ -70,7 +71,7 @@ export class PassRoad3d {
 
   private constructor(
     readonly stage: Studio3D,
-    templates: Awaited<ReturnType<typeof loadTemplates>>,
+    templates: Templates,
     options: PassRoadOptions,
   ) {
     const { calm = false, photo = false } = options;
@@ -98,19 +99,13 @@ export class PassRoad3d {
   }
 
   /** Null when the device has no 3D to spare, or the model cannot be had. */
-  static async create(host: HTMLElement, options: PassRoadOptions): Promise<PassRoad3d | null> {
-    const stage = createStudio(host, options, 'pr3d-canvas');
-    if (!stage) return null;
-    try {
-      const templates = await loadTemplates(stage, MODEL_URL);
-      if (stage.closed) return null;
+  static create(host: HTMLElement, options: PassRoadOptions): Promise<PassRoad3d | null> {
+    const request = { ...options, canvasClass: 'pr3d-canvas', models: [MODEL_URL] };
+    return openStage(host, request, async (stage, templates) => {
       const road = new PassRoad3d(stage, templates, options);
       await compileStudio(stage);
-      return stage.closed ? null : road;
-    } catch {
-      disposeStudio(stage);
-      return null;
-    }
+      return road;
+    });
   }
 
   /** Takes the track of a redrawn screen. With `fresh` the lights come on anew. */
@@ -188,7 +183,7 @@ export class PassRoad3d {
     return (left + right) / 2;
   }
 
-  private buildWall(templates: Awaited<ReturnType<typeof loadTemplates>>): void {
+  private buildWall(templates: Templates): void {
     const { stage, wall } = this;
     const template = templates.get('mureta');
     if (!template) return;
@@ -277,7 +272,7 @@ function nightOf(stage: Studio3D): FogExp2 {
   return fog instanceof FogExp2 ? fog : new FogExp2(0);
 }
 
-function moonOf(stage: Studio3D, templates: Awaited<ReturnType<typeof loadTemplates>>): Group {
+function moonOf(stage: Studio3D, templates: Templates): Group {
   const moon = new Group();
   const template = templates.get('lua');
   const material = glowMaterial(stage, LIGHT.moon);

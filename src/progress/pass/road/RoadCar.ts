@@ -145,7 +145,7 @@ export class RoadCar {
   /** Its shaders are ready before it is seen. */
   private async takeReal(bake: LiteBake): Promise<void> {
     const { stage } = this;
-    const car = meshesOf(stage, bake);
+    const car = drawnCar(stage, bake);
     car.visible = false;
     this.group.add(car);
     await compileStudio(stage).catch(() => undefined);
@@ -180,7 +180,7 @@ function bodyMaterial(stage: Studio3D): Material {
 }
 
 /** The bake is shared with other stages, so this one draws a copy. */
-function meshesOf(stage: Studio3D, { pos, nor, col, pmat, idx, glowPos, glowCol, glowIdx }: LiteBake): Group {
+function drawnCar(stage: Studio3D, { pos, nor, col, pmat, idx, glowPos, glowCol, glowIdx }: LiteBake): Group {
   const body = surface(stage, idx, { position: pos, normal: nor, color: col, ...(stage.rich && { pmat }) });
   const car = new Group().add(new Mesh(body, bodyMaterial(stage)));
   if (glowIdx.length > 0) {

@@ -21,6 +21,7 @@ import type { Studio3D } from '@/render/stage/Studio3D';
 import { glowMaterial } from '@/render/stage/stageModels';
 import { radialSpriteStrip, type Stops } from '@/render/textures/byteImages';
 import { dataTexture } from '@/render/textures/canvasTextures';
+import type { Templates } from '@/scenery/stages/openStage';
 import { UNLIT } from './roadLights';
 
 /** At most so many levels are in view. */
@@ -122,7 +123,7 @@ function whiteBox(width: number, height: number, depth: number): BufferGeometry 
   return box.setAttribute('color', new Float32BufferAttribute(white, 3));
 }
 
-export function createLayers(stage: Studio3D, templates: ReadonlyMap<string, Object3D>, sprite: MeshBasicMaterial) {
+export function createLayers(stage: Studio3D, templates: Templates, sprite: MeshBasicMaterial) {
   const lamp = glowMaterial(stage);
   const plane = stage.geo(new PlaneGeometry());
   const part = (model: string, name: string) => shapeOf(stage, templates.get(model), `${model}_${name}`);

@@ -50,8 +50,8 @@ function painted(width: number, height: number, paint: (ctx: Context) => void): 
   return colourTexture(canvas);
 }
 
-function withAlphas(gradient: CanvasGradient, stops: Stops, rgb = WHITE): CanvasGradient {
-  for (const [at, alpha] of stops) gradient.addColorStop(at, `rgba(${rgb},${alpha})`);
+function withAlphas(gradient: CanvasGradient, stops: Stops): CanvasGradient {
+  for (const [at, alpha] of stops) gradient.addColorStop(at, `rgba(${WHITE},${alpha})`);
   return gradient;
 }
 

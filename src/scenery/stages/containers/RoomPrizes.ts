@@ -12,6 +12,7 @@ import type { RoomPrize } from '@/economy/containers/ContainersPanel';
 import { isUnderName, meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { glowMaterial } from '@/render/stage/stageModels';
+import type { Templates } from '../openStage';
 import { ADDED_LIGHT, iconTexture } from '../stageKit';
 
 const COINS = { alone: 7, withBadge: 5 } as const;
@@ -25,7 +26,7 @@ export class RoomPrizes {
 
   constructor(
     private readonly stage: Studio3D,
-    templates: ReadonlyMap<string, Object3D>,
+    templates: Templates,
     { gold, itemSvg }: RoomPrize,
     colour: string,
     waiting: Texture,

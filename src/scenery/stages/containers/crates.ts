@@ -1,9 +1,11 @@
 /** The containers as the hall shows them: how each tier stands in its bay, and which of its parts move. */
 import { Group, Mesh, type MeshBasicMaterial, type Object3D } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { flatten, glowMaterial } from '@/render/stage/stageModels';
 import { CX_TIER_COLORS } from '../containerColours';
+import type { Templates } from '../openStage';
 
 interface CrateLook {
   /** In its bay. */
@@ -65,7 +67,7 @@ export class CrateMaker {
 
   constructor(
     private readonly stage: Studio3D,
-    readonly templates: ReadonlyMap<string, Object3D>,
+    readonly templates: Templates,
   ) {}
 
   /** Null for a tier that this version of the game has no model of. */
@@ -100,12 +102,7 @@ export class CrateMaker {
   }
 
   private shapeOf(tier: ContainerTier, template: Object3D): ReturnType<typeof flatten> {
-    let shape = this.shapes.get(tier);
-    if (!shape) {
-      shape = flatten(this.stage, withoutInside(template));
-      this.shapes.set(tier, shape);
-    }
-    return shape;
+    return getOrMake(this.shapes, tier, () => flatten(this.stage, withoutInside(template)));
   }
 }
 

@@ -16,10 +16,9 @@ import { meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { stageMarks } from '@/render/stage/stageMarks';
 import { addStatic, flatten, solidMaterial } from '@/render/stage/stageModels';
+import type { Templates } from '../openStage';
 import { ADDED_LIGHT } from '../stageKit';
 import { CORNER_COLOURS, CORNER_PROPS, CORNER_SPACING, CORNERS, cornerAt } from './garageCorners';
-
-export type Templates = ReadonlyMap<string, Object3D>;
 
 const FADE_SECONDS = 0.32;
 const LONGEST_STEP_S = 0.1;

@@ -17,6 +17,7 @@ import {
 import { easeOutCubic } from '@/base/easing';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { flatten } from '@/render/stage/stageModels';
+import type { Templates } from '../openStage';
 import type { StageSpec } from '../rewardStage';
 import { iconTexture } from '../stageKit';
 
@@ -43,7 +44,7 @@ export class PrizeFlight {
 
   constructor(
     private readonly stage: Studio3D,
-    templates: ReadonlyMap<string, Object3D>,
+    templates: Templates,
     private readonly spec: StageSpec,
   ) {
     this.addSwarm(templates.get('diamante'), Math.min(MOST.gems, spec.gems ?? 0), PIECE_SCALE.gems);

@@ -18,10 +18,11 @@ import {
 import { easeInOutCubic, easeOutCubic } from '@/base/easing';
 import { lerp } from '@/base/maths';
 import { meshesOf } from '@/render/stage/modelFiles';
-import { createStudio, disposeStudio, type Studio3D } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D } from '@/render/stage/Studio3D';
 import { fitCanvas } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
-import { addStatic, glowMaterial, loadTemplates } from '@/render/stage/stageModels';
+import { addStatic, glowMaterial } from '@/render/stage/stageModels';
+import { openStage, type Templates } from '../openStage';
 import type { StageSpec } from '../rewardStage';
 import {
   ADDED_LIGHT,
@@ -101,24 +102,18 @@ export class PrizeScene {
   private wasCharging = false;
 
   /** Null without a GPU context or the models; the card then comes alone. */
-  static async create(host: HTMLElement, spec: StageSpec, moments: PrizeMoments): Promise<PrizeScene | null> {
-    const { quality, calm, photo } = spec;
-    const stage = createStudio(host, { quality, calm, photo }, 'st3-canvas');
-    if (!stage) return null;
-    try {
-      const templates = await loadTemplates(stage, PRIZES_MODEL_URL);
-      const prize = templates.get(spec.model);
-      if (!stage.closed && host.isConnected && prize) return new PrizeScene(stage, templates, prize, spec, moments);
-    } catch (error) {
-      console.warn('[prêmio] os modelos não carregaram', error);
-    }
-    disposeStudio(stage);
-    return null;
+  static create(host: HTMLElement, spec: StageSpec, moments: PrizeMoments): Promise<PrizeScene | null> {
+    const { quality, calm, photo, model } = spec;
+    const request = { quality, calm, photo, canvasClass: 'st3-canvas', models: [PRIZES_MODEL_URL] };
+    return openStage(host, request, (stage, templates) => {
+      const prize = templates.get(model);
+      return prize ? new PrizeScene(stage, templates, prize, spec, moments) : null;
+    });
   }
 
   private constructor(
     private readonly stage: Studio3D,
-    templates: ReadonlyMap<string, Object3D>,
+    templates: Templates,
     private readonly prize: Object3D,
     private readonly spec: StageSpec,
     private readonly moments: PrizeMoments,

@@ -2,7 +2,7 @@
  * The page that a streamer leaves open during a live. It pairs this computer with the game by a code, and shows at a
  * glance what is still missing. What viewers do is shown here while the page is open, and stored nowhere.
  */
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onSubmit, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { asRecord } from '@/base/fields';
 import { serverNow } from '@/base/serverClock';
@@ -92,7 +92,7 @@ function refresh(): void {
 function setSt(row: 'corvena' | 'tikfinity', lamp: LampState, text: string): void {
   const element = elById(`st-${row}`);
   element.className = `st ${lamp}`;
-  setText(element.querySelector('dd') as Element, text);
+  setText(within(element, 'dd'), text);
   hero();
 }
 
@@ -172,10 +172,7 @@ function sendTest(button: HTMLButtonElement): void {
   setText(elById('test-msg'), `Teste enviado: ${label} (aparece no jogo como simulado).`);
 }
 
-elById('pair').addEventListener('submit', (event) => {
-  event.preventDefault();
-  void pair();
-});
+onSubmit(elById('pair'), () => pair());
 onClick('disconnect', () => link.stop('Desconectado. Gere um código novo no jogo para conectar de novo.'));
 takeCodeOfLink();
 addEventListener('hashchange', takeCodeOfLink);

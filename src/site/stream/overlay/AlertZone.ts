@@ -1,4 +1,5 @@
 /** The overlay's alerts: one card at a time, out of a short queue that hurries when many wait. */
+import { within } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { asRecord, type RawRecord } from '@/base/fields';
 import { STREAM_BOUNDS, tierOf } from '@/site/stream/streamProtocol';
@@ -78,7 +79,7 @@ export class AlertZone {
         <i class="shine"></i>
       </article>`,
     );
-    const card = this.zone.firstElementChild as Element;
+    const card = within(this.zone, '.alert');
     requestAnimationFrame(() => card.classList.add('in'));
     return card;
   }

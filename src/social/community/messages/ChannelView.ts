@@ -6,6 +6,7 @@ import { elById } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatEvent } from '../../chat/ChatConn';
 import { ChatTranslator } from '../../chat/ChatTranslator';
@@ -202,8 +203,8 @@ export class ChannelView implements ChannelPart {
 function bannerHtml({ tab, player }: CommunityUi): Markup {
   const { dms, mine } = player;
   if (tab === 'dm') {
-    return html`<div class="cm-friend"><button type="button" class="ico-btn" id="cm-dm-back" data-cm="dm-back" aria-label="${tr('soc.cm.dmBackAria')}"><svg class="ico"><use href="#i-left"/></svg></button>
-      <p><b translate="no">${dms.peer?.name}</b><small><svg class="ico"><use href="#i-lock"/></svg> ${tr('soc.cm.dmPrivate')}</small></p></div>
+    return html`<div class="cm-friend"><button type="button" class="ico-btn" id="cm-dm-back" data-cm="dm-back" aria-label="${tr('soc.cm.dmBackAria')}">${icon('left')}</button>
+      <p><b translate="no">${dms.peer?.name}</b><small>${icon('lock')} ${tr('soc.cm.dmPrivate')}</small></p></div>
       <p class="cm-fine">${tr('soc.cm.dmWarn')}</p>`;
   }
   if (tab === 'influ')

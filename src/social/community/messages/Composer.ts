@@ -8,6 +8,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { serverNow } from '@/base/serverClock';
+import { icon } from '@/shell/look/icon';
 import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
@@ -212,7 +213,7 @@ export class Composer {
       elById('cm-replyslot'),
       html`${
         replyTo &&
-        html`<div class="cm-reply"><svg class="ico"><use href="#i-reply"/></svg>
+        html`<div class="cm-reply">${icon('reply')}
           <p>${trHtml('soc.cm.replyingTo', { nome: isMe ? tr('soc.cm.yourself') : nome })}<small translate="no">${replyPreview(replyTo)}</small></p>
           ${removeHtml('reply-x', tr('soc.cm.cancelReply'), tr('soc.cm.cancelEsc'))}</div>`
       }${
@@ -263,8 +264,8 @@ function selfHtml(me: ChatSelf): Markup {
   return trHtml('soc.cm.appearAs', { nome, tag });
 }
 
-const toolHtml = (press: string, icon: string, label: string): Markup =>
-  html`<button type="button" class="ico-btn" id="cm-t-${press}" data-cm="${press}" aria-label="${label}" title="${label}"><svg class="ico"><use href="#i-${icon}"/></svg></button>`;
+const toolHtml = (press: string, symbol: string, label: string): Markup =>
+  html`<button type="button" class="ico-btn" id="cm-t-${press}" data-cm="${press}" aria-label="${label}" title="${label}">${icon(symbol)}</button>`;
 
 const removeHtml = (press: string, label: string, title = label): Markup =>
-  html`<button type="button" class="ico-btn" data-cm="${press}" aria-label="${label}" title="${title}"><svg class="ico"><use href="#i-x"/></svg></button>`;
+  html`<button type="button" class="ico-btn" data-cm="${press}" aria-label="${label}" title="${title}">${icon('x')}</button>`;

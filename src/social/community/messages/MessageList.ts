@@ -2,9 +2,11 @@
  * The messages of one channel on the page. Each has an element of its own, which is drawn anew only when something in
  * it differs: a new message costs one element, however many there are.
  */
+import { getOrMake } from '@/base/collections/getOrMake';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { msgTime } from '../../chat/messageTime';
@@ -143,8 +145,7 @@ export class MessageList {
   private drawItem(message: ChatMessage): HTMLElement {
     const { id } = message;
     const reader = this.reader();
-    const item = this.items.get(id) ?? document.createElement('li');
-    this.items.set(id, item);
+    const item = getOrMake(this.items, id, () => document.createElement('li'));
     item.dataset.id = id;
     const isLit = item.classList.contains('is-lit');
     item.className = messageClass(message, reader.player);
@@ -174,7 +175,7 @@ export class MessageList {
 }
 
 export function rulesHtml(): Markup {
-  return html`<p class="cm-rules"><svg class="ico"><use href="#i-shield"/></svg>${tr('soc.cm.rulesMini')}</p>`;
+  return html`<p class="cm-rules">${icon('shield')}${tr('soc.cm.rulesMini')}</p>`;
 }
 
 function emptyItem({ conn }: ChatChannel): HTMLElement {

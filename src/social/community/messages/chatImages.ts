@@ -1,9 +1,10 @@
 /** Pictures in the chat: which staff picks to send, and which everybody can look at over the whole page. */
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { blobToBase64, prepareImageFile } from '@/shell/bugShot/imageFile';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import type { PickedImage } from '../channels/ChatChannel';
@@ -38,7 +39,7 @@ export class ImageViewer {
     this.root =
       mountMarkup(html`<div class="support cm-view hidden" role="dialog" aria-modal="true" aria-label="${tr('soc.cm.imgChat')}">
       <img class="hidden" alt="${tr('soc.cm.imgChat')}"><span class="m-skel"></span>
-      <button type="button" class="ico-btn" aria-label="${tr('soc.cm.close')}"><svg class="ico"><use href="#i-x"/></svg></button></div>`);
+      <button type="button" class="ico-btn" aria-label="${tr('soc.cm.close')}">${icon('x')}</button></div>`);
     this.root.querySelector('button')?.addEventListener('click', close);
     openDialog(this.root, { onEscape: close, onBackdrop: close });
     this.take(message);
@@ -57,10 +58,7 @@ export class ImageViewer {
   }
 
   private close(): void {
-    if (this.root) {
-      closeDialog(this.root);
-      this.root.remove();
-    }
+    dropDialog(this.root);
     this.root = null;
     this.openId = '';
   }

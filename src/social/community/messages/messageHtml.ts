@@ -1,5 +1,6 @@
 /** One message of the chat as markup: a line with its quote, picture and translation, or a card. */
 import { html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { mentionHtml, mentionsMe } from '@/social/chat/mentions/mentions';
 import type { ChatTranslator } from '../../chat/ChatTranslator';
@@ -57,7 +58,7 @@ export function messageHtml(message: ChatMessage, { player, canWrite, translator
     return html`${headHtml(message)}${dropCardHtml(d, reader)}`;
   }
   const label = tr('soc.cm.replyTo', { nome: n });
-  return html`${canWrite && html`<button type="button" class="ico-btn" data-cm="reply" aria-label="${label}" title="${tr('soc.cm.reply')}"><svg class="ico"><use href="#i-reply"/></svg></button>`}
+  return html`${canWrite && html`<button type="button" class="ico-btn" data-cm="reply" aria-label="${label}" title="${tr('soc.cm.reply')}">${icon('reply')}</button>`}
     ${headHtml(message)}${q && quoteHtml(q, player)}${im && pictureHtml(im, id)}
     ${x && translator.html(message, mentionHtml(x, mn, player.name, bc))}`;
 }

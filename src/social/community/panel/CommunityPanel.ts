@@ -6,10 +6,11 @@
  * The state is in `CommunityUi` (what is open) and in its `player` (channels, settings, clan, conversations).
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isTouchDevice, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isTouchDevice, isUnhidden, onSubmit, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isOneOf } from '@/base/fields';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { ClanPanes } from '../../clans/ClanPanes';
 import type { CommunityTab, CommunityUi } from '../CommunityUi';
@@ -63,9 +64,7 @@ export class CommunityPanel implements PanelPart {
 
   constructor(readonly ui: CommunityUi) {
     this.root.addEventListener('click', ({ target }) => target instanceof Element && this.press(target));
-    this.root.addEventListener('submit', (event) => {
-      event.preventDefault();
-      const form = event.target as HTMLFormElement;
+    onSubmit(this.root, (form) => {
       for (const { forms } of this.parts) forms[form.id]?.(form);
     });
     for (const type of ['input', 'change']) {
@@ -224,7 +223,7 @@ export class CommunityPanel implements PanelPart {
 
 function loginHtml(): Markup {
   return html`<div class="nothing">
-    <svg class="ico"><use href="#i-lock"/></svg>
+    ${icon('lock')}
     <h3>${tr('soc.cm.loginTitle')}</h3>
     <p>${tr('soc.cm.loginText')}</p>
     <button type="button" class="primary" data-cm="login">${tr('soc.cm.loginBtn')}</button>

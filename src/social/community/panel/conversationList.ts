@@ -1,5 +1,6 @@
 /** The friends with whom the player talks, the last one first. */
 import { html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { DmEntry } from '../../chat/chatRecords';
 import { msgTime } from '../../chat/messageTime';
@@ -26,7 +27,7 @@ export function conversationsHtml({ dms: { list, fault } }: CommunityPlayer): Ma
   if (!list) return html`${trouble}<p class="nothing">${tr('soc.cm.loading')}</p>`;
   if (list.length === 0) {
     return html`${trouble}<div class="nothing">
-      <svg class="ico"><use href="#i-group"/></svg>
+      ${icon('group')}
       <h3>${tr('soc.cm.dmEmptyTitle')}</h3>
       <p>${tr('soc.cm.dmEmptyText')}</p>
       <button type="button" class="btn" data-cm="dm-friends">${tr('soc.cm.addFriends')}</button>

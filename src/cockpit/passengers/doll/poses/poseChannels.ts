@@ -1,4 +1,5 @@
 /** The numbers that make up a doll's pose, each on a spring of its own. */
+import { keysOf } from '@/base/fields';
 
 /** Where each rests. Arms come as L and R: lift, swing outward, bend and roll; then curl, thumb and pointing finger. */
 export const POSE_DEFAULTS = {
@@ -62,7 +63,7 @@ const FACE_CHANNELS: ReadonlySet<string> = new Set<ChannelName>([
   ...(['mOpen', 'mW', 'mCurve', 'mTeeth', 'mTongue', 'cheek'] as const),
 ]);
 
-const NAMES = Object.keys(POSE_DEFAULTS) as ChannelName[];
+const NAMES = keysOf(POSE_DEFAULTS);
 
 /** The numbers of all channels, side by side. Written to fields of objects, each would be an object in every frame. */
 class ChannelValues {

@@ -18,12 +18,13 @@ import {
 } from 'three';
 import { clamp } from '@/base/maths';
 import type { CarLook } from '@/cars/look/carLook';
-import { createStudio, disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
 import { compileStudio, drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
-import { addStatic, glowMaterial, loadTemplates, merged } from '@/render/stage/stageModels';
+import { addStatic, glowMaterial, merged } from '@/render/stage/stageModels';
 import { addPmat } from '@/render/surfaces/pmatMaterial';
 import { addFloorSkirt } from '@/scenery/stages/garage/floorSkirt';
+import { openStage, type Templates } from '@/scenery/stages/openStage';
 import { aimCamera, softGlowTexture } from '@/scenery/stages/stageKit';
 import { GARAGE_MODEL_URL, type StageOptions } from '@/scenery/stages/stageOptions';
 import type { Passe2SeasonId } from '../passe2Seasons';
@@ -119,25 +120,16 @@ export class Passe2Stage {
   private flashAt = -Infinity;
 
   /** Null when the device has no GPU context to spare, the model does not load, or the host has left meanwhile. */
-  static async create(host: HTMLElement, options: Passe2StageOptions): Promise<Passe2Stage | null> {
+  static create(host: HTMLElement, options: Passe2StageOptions): Promise<Passe2Stage | null> {
     const { quality, calm, photo } = options;
-    const studio = createStudio(host, { quality, calm, photo, postAA: true }, 'p2-canvas');
-    if (!studio) return null;
-    try {
-      const templates = await loadTemplates(studio, GARAGE_MODEL_URL);
-      if (!studio.closed && host.isConnected) {
-        const stage = new Passe2Stage(studio, templates, options);
-        await compileStudio(studio).catch(() => {});
-        if (studio.closed) return null;
-        stage.ready = true;
-        studio.markDirty();
-        return stage;
-      }
-    } catch (error) {
-      console.warn('[passe] o palco não carregou', error);
-    }
-    disposeStudio(studio);
-    return null;
+    const request = { quality, calm, photo, postAA: true, canvasClass: 'p2-canvas', models: [GARAGE_MODEL_URL] };
+    return openStage(host, request, async (studio, templates) => {
+      const stage = new Passe2Stage(studio, templates, options);
+      await compileStudio(studio).catch(() => {});
+      stage.ready = true;
+      studio.markDirty();
+      return stage;
+    });
   }
 
   static get alive() {
@@ -146,7 +138,7 @@ export class Passe2Stage {
 
   private constructor(
     private readonly studio: Studio3D,
-    templates: Awaited<ReturnType<typeof loadTemplates>>,
+    templates: Templates,
     { stage: season, main }: Passe2StageOptions,
   ) {
     const ambience = PASSE2_AMBIENCE[season];
