@@ -68,7 +68,8 @@ const OUTPUT = {
   lineRms: 0.22,
   linePeak: 0.85,
   chirpPeak: 0.5,
-  codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '32k'],
+  /** The lowest rate at which all that passes the channel stays within 1 dB of the master for most of the time. */
+  codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '24k'],
 } as const;
 
 function speakerOf(cue: RadioCue, { text }: RadioLine, index: number): Speaker {

@@ -8,7 +8,10 @@ const COLLECTIONS = 3;
 /** Freed memory goes back to the system a little later. */
 const PAUSE_MS = 1000;
 
-/** In MB, with its share of what it has in common with others, as Android counts. The browser keeps a spare process. */
+/**
+ * In MB, with its share of what it has in common with others, as Android counts. The browser keeps a spare process, and
+ * in the page's own a copy of every file that the page fetches, for Playwright: some 15 MB after many screens.
+ */
 export async function pageMemory({ browser }: Studio, page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page);
   for (let time = 0; time < COLLECTIONS; time++) {

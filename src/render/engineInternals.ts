@@ -2,15 +2,17 @@
  * The only module that reaches into private parts of the 3D library. The library's version is pinned, and every
  * function here has a test that fails when an update moves what it touches.
  */
-import type {
-  BatchedMesh,
-  DataTexture,
-  Material,
-  PMREMGenerator,
-  Texture,
-  WebGLProgram,
-  WebGLRenderer,
-  WebGLRenderTarget,
+import {
+  type BatchedMesh,
+  type DataTexture,
+  type Material,
+  type PMREMGenerator,
+  RGBFormat,
+  type Texture,
+  UnsignedInt101111Type,
+  type WebGLProgram,
+  type WebGLRenderer,
+  type WebGLRenderTarget,
 } from 'three';
 
 interface MaterialRecord {
@@ -179,13 +181,27 @@ export function joinBatchDraws(mesh: BatchedMesh, range: { start: number; count:
 
 /**
  * Lets the generator make a map of `size` texels a side, a power of two. It would raise anything below 256, which takes
- * sixteen times the memory of 64.
+ * sixteen times the memory of 64. Where the device can draw them, texels have half the usual bytes, and are read faster.
  */
-export function allowSmallEnv(generator: PMREMGenerator, size: number): void {
+export function allowSmallEnv(engine: WebGLRenderer, generator: PMREMGenerator, size: number): void {
   const inside = generator as unknown as EnvGeneratorInside;
   inside._setSize = () => {
     inside._cubeSize = size;
   };
+  if (!engine.extensions.has('EXT_color_buffer_float')) return;
+  const allocate = inside._allocateTarget;
+  inside._allocateTarget = () => {
+    const target = allocate.call(generator);
+    target.texture.format = RGBFormat;
+    target.texture.type = UnsignedInt101111Type;
+    return target;
+  };
+}
+
+/** Lets the generator fill a map that has been made before. */
+export function reuseEnv(generator: PMREMGenerator, map: WebGLRenderTarget): PMREMGenerator {
+  (generator as unknown as EnvGeneratorInside)._allocateTarget = () => map;
+  return generator;
 }
 
 /** The materials with which the generator will filter a map. It makes them on first use, so this is a dry run. */

@@ -13,8 +13,6 @@ type DetailHook = (shader: ShaderSource) => void;
 export interface MaterialMarks {
   /** Meshes of this material are always drawn on their own. */
   noBatch?: boolean;
-  /** A road surface: its own `envMapIntensity` counts only where it is smooth. */
-  puddles?: boolean;
   /** Belongs to a one-off road structure; never batched. */
   special?: boolean;
   /** Its batches and its family are freed as soon as nothing uses them. */

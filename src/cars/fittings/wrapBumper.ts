@@ -102,6 +102,24 @@ function addBumperLamps(build: BuildContext, path: readonly PathPoint[], reach: 
   build.tailLights.push(...onBothSides(addBox(build, tailMat, [w, h, 0.012], outFrom(spot, reach + 0.004, y), turn)));
 }
 
+function stripSection(bumperHeight: number, root: number, tip: number): Point2[] {
+  const half = Math.min(0.02, (STRIP.heightShare * bumperHeight) / 2);
+  return sharp<Point2>([
+    [root, half],
+    [tip, half],
+    [tip, -half],
+    [root, -half],
+  ]);
+}
+
+function addGuard(build: BuildContext, spot: PathPoint, reach: number, y: number, h: number, finish: Material): void {
+  const capsule = sharedPiece('bumperGuard', () => new CapsuleGeometry(0.024, 1, 2, 8).scale(1, 1, 1.25));
+  const guard = addMesh(build, capsule, finish, ...outFrom(spot, reach, y + 0.12 * h));
+  guard.rotation.y = Math.atan2(spot.nx, spot.nz);
+  guard.scale.y = h + 0.08;
+  onBothSides(guard);
+}
+
 function buildWrapBumper(build: BuildContext, bumpers: BumperBars, front: boolean, wrap: number): void {
   const { y, h } = barOf(bumpers, front);
   const { out, thick } = bladeOf(bumpers);
@@ -127,26 +145,10 @@ function buildWrapBumper(build: BuildContext, bumpers: BumperBars, front: boolea
   sweep([...outer, ...back], bumpers.painted ? build.finishes[front ? 'bumperF' : 'bumperR'] : bare);
 
   if (bumpers.strip) {
-    const [half, tip] = [Math.min(0.02, (STRIP.heightShare * h) / 2), out + thick + STRIP.proudM];
     const finish = { chrome: CAR_MATS.chrome, grey: CAR_MATS.darkChrome, black: CAR_MATS.trimMatte }[bumpers.strip];
-    sweep(
-      sharp<Point2>([
-        [out, half],
-        [tip, half],
-        [tip, -half],
-        [out, -half],
-      ]),
-      finish,
-    );
+    sweep(stripSection(h, out, out + thick + STRIP.proudM), finish);
   }
-  for (const x of bumpers.guards ?? []) {
-    const spot = nearest(path, Math.abs(x));
-    const capsule = sharedPiece('bumperGuard', () => new CapsuleGeometry(0.024, 1, 2, 8).scale(1, 1, 1.25));
-    const guard = addMesh(build, capsule, bare, ...outFrom(spot, out + thick, y + 0.12 * h));
-    guard.rotation.y = Math.atan2(spot.nx, spot.nz);
-    guard.scale.y = h + 0.08;
-    onBothSides(guard);
-  }
+  for (const x of bumpers.guards ?? []) addGuard(build, nearest(path, Math.abs(x)), out + thick, y, h, bare);
   if (!front && !chrome && !bumpers.strip && h >= BUMPER_LAMP.lowestBarM) {
     addBumperLamps(build, path, out + thick, y - BUMPER_LAMP.dropShare * h + BUMPER_LAMP.h);
   }

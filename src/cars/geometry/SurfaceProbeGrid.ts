@@ -8,6 +8,8 @@ import { clamp } from '@/base/maths';
 
 export type Axis = 'x' | 'y' | 'z';
 
+/** So many triangles can be numbered in half the memory; a phone keeps up to a dozen bodies, with two grids each. */
+const SHORT_NUMBERS = 2 ** 16;
 const GRID = { cellM: 0.04, maxCells: 160, verticesPerStep: 16000, trianglesPerStep: 4000 } as const;
 
 /** For rays along each axis: which components are the grid's u and v, and which is the depth w. */
@@ -29,7 +31,7 @@ export class SurfaceProbeGrid {
   private nv = 1;
   /** Where each cell's triangles begin in `cellTris`, with one closing entry. */
   private start = new Int32Array(2);
-  private cellTris = new Int32Array(0);
+  private cellTris: Uint16Array | Uint32Array = new Uint16Array(0);
 
   constructor(geometry: BufferGeometry, axis: Axis, deferred = false) {
     this.pos = geometry.attributes.position.array;
@@ -42,10 +44,6 @@ export class SurfaceProbeGrid {
     const grid = new SurfaceProbeGrid(geometry, axis, true);
     yield* grid.fill();
     return grid;
-  }
-
-  get bytes(): number {
-    return this.start.byteLength + this.cellTris.byteLength;
   }
 
   /** The depth of the first surface on the ray through (u, v) that leaves `origin` in `direction` (±1), if any. */
@@ -104,7 +102,8 @@ export class SurfaceProbeGrid {
     yield* this.visitCells((cell) => start[cell + 1]++);
     for (let cell = 1; cell < start.length; cell++) start[cell] += start[cell - 1];
     yield;
-    const cellTris = new Int32Array(start[start.length - 1]);
+    const entries = start[start.length - 1];
+    const cellTris = this.triCount() > SHORT_NUMBERS ? new Uint32Array(entries) : new Uint16Array(entries);
     const free = start.slice();
     yield* this.visitCells((cell, triangle) => {
       cellTris[free[cell]++] = triangle;

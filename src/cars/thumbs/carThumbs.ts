@@ -73,11 +73,6 @@ export function queueThumbsAhead(looks: readonly unknown[]): void {
   if (!queue.broken) void queue.lookAhead(looks.map(thumbKey));
 }
 
-/** The GPU was lost, and the studio's light with it. Pictures are kept on the device, so none may be taken in the dark. */
-export function dropThumbStudio(): void {
-  studio = undefined;
-}
-
 export function pauseThumbs(paused: boolean): void {
   queue.paused = paused;
 }

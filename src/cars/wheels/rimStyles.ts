@@ -4,6 +4,7 @@
  */
 import { BoxGeometry, type BufferGeometry, ExtrudeGeometry, Path, Shape, Vector2 } from 'three';
 import { toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { clamp } from '@/base/maths';
 import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { aroundAxle, axleDisc, axleDome, axleLathe, axleTorus, axleTube, FULL_TURN, type Section } from './axleShapes';
@@ -224,20 +225,16 @@ const builtRims = new Map<string, RimStyleParts>();
 export function rimStyleParts(style: string, r: number, tier?: SegmentTier): RimStyleParts | null {
   const design = SCULPTED_RIMS.get(style);
   if (!design) return null;
-  const key = `${style}:${r.toFixed(4)}:${tier}`;
-  let parts = builtRims.get(key);
-  if (!parts) {
+  return getOrMake(builtRims, `${style}:${r.toFixed(4)}:${tier}`, () => {
     const rim = new RimBuilder(tier ? DETAIL_BY_TIER[tier] : 1);
     design.build(rim, r);
     // biome-ignore format: a section reads best as one line
     rim.dark.push(rim.lathe([[0.985 * r, -0.02], [0.985 * r, -0.1]], 32));
-    parts = {
+    return {
       painted: joinShapes(rim.painted),
       chrome: joinShapes(rim.chrome),
       dark: joinShapes(rim.dark),
       discOffset: design.discOffset,
     };
-    builtRims.set(key, parts);
-  }
-  return parts;
+  });
 }

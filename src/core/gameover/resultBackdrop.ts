@@ -13,6 +13,7 @@ import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/skyLights';
 import type { ResultHost, ResultPosto } from '@/scenery/stages/ResultPosto';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { Game } from '../Game';
+import { isNewPlayer } from '../gameQueries';
 import type { RunState } from '../run/RunState';
 
 const FETCH_AFTER = { raceS: 10, bootMs: 6000 } as const;
@@ -62,9 +63,11 @@ export function tooWeakForBackdrop({ renderer, graphics }: Game): boolean {
   return renderer.quality === 'low' || graphics.micro || graphics.weakDev;
 }
 
-function resultMenuIdle({ state, hud, rig, warm, online }: Game): boolean {
+/** A newcomer has yet to choose the graphics, and may choose those that go without the station. */
+function resultMenuIdle(game: Game): boolean {
+  const { state, hud, rig, warm, online } = game;
   const inLobby = state === 'menu' && hud.current === 'menu' && !rig.showroom.on && !online.match;
-  return inLobby && performance.now() - warm.bootAt > FETCH_AFTER.bootMs;
+  return inLobby && !isNewPlayer(game) && performance.now() - warm.bootAt > FETCH_AFTER.bootMs;
 }
 
 async function loadStage(game: Game): Promise<void> {

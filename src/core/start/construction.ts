@@ -64,8 +64,8 @@ function createSky(game: Game): SkyEnvironment {
   return new SkyEnvironment(game.scene, isLow(game));
 }
 
-/** What the surfaces of the game reflect. A GPU that was lost comes back without it. */
-export function bakeReflections(game: Game): void {
+/** What the surfaces of the game reflect. */
+function bakeReflections(game: Game): void {
   const { renderer } = game.renderer;
   game.warm.envReady = bakeNight(game);
   setChromeEnv(() => bakeShowroomEnv(renderer, isLow(game) ? LOW_ENV_TEXELS : CHROME_ENV_TEXELS));

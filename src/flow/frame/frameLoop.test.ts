@@ -22,10 +22,8 @@ test('the picture of a paused race stays until the player does something', async
   dispatchEvent(new Event('pointerdown'));
   expect(await drawnIn(0.5)).toBeGreaterThan(20);
   await drawnIn(2);
-  const reflections = game.scene.environment;
   game.canvas.dispatchEvent(new Event('webglcontextrestored'));
   expect(await drawnIn(0.5)).toBeGreaterThan(0);
-  expect(game.scene.environment).not.toBe(reflections);
   const { distance } = game.run;
   dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyP' }));
   await drive.frame(true);

@@ -1,11 +1,9 @@
 /** What the game does when the page changes size, goes to the background, loses its GPU for a while or is closed. */
-import { dropThumbStudio } from '@/cars/thumbs/carThumbs';
 import { forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { stashRecord } from '@/core/run/localBests';
-import { bakeReflections } from '@/core/start/construction';
 import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
@@ -19,7 +17,7 @@ export function installPageHandlers(game: Game): void {
   };
   new ResizeObserver(noteResize).observe(game.app);
   resize(game);
-  game.canvas.addEventListener('webglcontextrestored', () => void onGpuBack(game));
+  game.canvas.addEventListener('webglcontextrestored', () => forgetPicture(game.loop));
   addEventListener('pagehide', () => stashRecord(game));
   document.addEventListener('visibilitychange', () => (document.hidden ? onHidden : onVisible)(game));
 }
@@ -40,15 +38,6 @@ function onVisible(game: Game): void {
   if (isRacingOnline(game)) rearmInput(game.input);
   adaptRestore(game.renderer, 'volta do segundo plano');
   adaptQuiet(game.renderer, QUIET_AFTER_RETURN_MS);
-}
-
-/** The engine uploads again what it has. What was drawn on the GPU itself is gone. */
-async function onGpuBack(game: Game): Promise<void> {
-  forgetPicture(game.loop);
-  bakeReflections(game);
-  dropThumbStudio();
-  await Promise.allSettled([game.warm.envReady]);
-  forgetPicture(game.loop);
 }
 
 function isRacingOnline(game: Game): boolean {

@@ -5,6 +5,7 @@
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
+import { onBootMark } from '@/base/perfLog';
 import { isIosDevice, mediaQuery } from '@/shell/device';
 import { requestViewportFix } from '@/shell/page/viewportFix';
 
@@ -43,7 +44,7 @@ const LOBBY_FIT_ORDER = [
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
 
-const layout = { passRequested: false, viewport: '' };
+const layout = { isSeen: false, passRequested: false, viewport: '' };
 
 export function lobbyZoom(width: number, height: number): number {
   const { min, lying, upright } = ZOOM;
@@ -70,8 +71,13 @@ export function installLobbyLayout(): void {
   changes.observe(elById('lobby-dock'), { characterData: true, subtree: true, attributeFilter: ['class'] });
   for (const element of [menu, document.documentElement]) changes.observe(element, { attributeFilter: ['class'] });
 
-  layOut();
   lobbyRelayout();
+  // The boot screen hides a lobby that changes all the time, and every pass makes the browser lay it out several times.
+  onBootMark((name) => {
+    if (name !== 'menu') return;
+    layout.isSeen = true;
+    requestPass();
+  });
 }
 
 function lobbyRelayout(): void {
@@ -84,7 +90,7 @@ function lobbyRelayout(): void {
 }
 
 function requestPass(): void {
-  if (layout.passRequested) return;
+  if (layout.passRequested || !layout.isSeen) return;
   layout.passRequested = true;
   requestAnimationFrame(() => {
     layout.passRequested = false;

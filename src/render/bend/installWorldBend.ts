@@ -4,10 +4,11 @@
  */
 import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
 import { JOINED_DRAW_PATCHES } from '@/render/batch/joinedDraws';
+import { ASPHALT, ASPHALT_PATCHES } from '@/render/surfaces/asphalt';
 import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '@/render/surfaces/directLight';
 import { RED_LAMP_PATCHES } from '@/render/surfaces/redLamps';
 import { SKY_LIGHT_PATCHES } from '@/render/surfaces/skyLight';
-import { materialMarks, type ShaderSource } from '../marks';
+import type { ShaderSource } from '../marks';
 import { BEND_PATCHES } from './bendShader';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
 import { bindConfeteProbe, installConfeteProbe } from './confeteProbe';
@@ -60,9 +61,9 @@ const BROAD_HEADLIGHTS = /* glsl */ `$1
 // Asphalt has no coat, and mirrors more only where it is smooth, in ruts and puddles: all over, it would be white.
 const OWN_REFLECTION = /* glsl */ `
 #if defined( STANDARD ) && defined( USE_ENVMAP )
-if ( uPuddles ) {
+#ifdef ${ASPHALT}
   radiance *= 1.0 + uReflectsMore * ( 1.0 - smoothstep( 0.16, 0.36, roughnessFactor ) );
-} else {
+#else
   radiance *= 1.0 + uReflectsMore;
   #ifdef USE_CLEARCOAT
     clearcoatRadiance *= 1.0 + uReflectsMore;
@@ -70,7 +71,7 @@ if ( uPuddles ) {
     float gloss = max( uReflectsMore, 0.0 ) * ( 1.0 - smoothstep( 0.28, 0.4, material.roughness ) );
     reflectedLight.indirectSpecular += radiance * gloss * F_Schlick( 0.14, 0.6, saturate( dot( geometryNormal, geometryViewDir ) ) );
   #endif
-}
+#endif
 #endif
 `;
 
@@ -92,9 +93,10 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
     { chunk: 'lights_fragment_begin', anchor: /(getSpotLightInfo\(.*?)(RE_Direct\([^;]*;)/s, text: BROAD_HEADLIGHTS },
   ],
   ownReflection: [
-    { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uReflectsMore;\nuniform bool uPuddles;\n' },
+    { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uReflectsMore;\n' },
     { chunk: 'lights_fragment_maps', anchor: CHUNK_END, text: OWN_REFLECTION },
   ],
+  asphalt: ASPHALT_PATCHES,
   directLight: DIRECT_LIGHT_PATCHES,
   redLamps: RED_LAMP_PATCHES,
   skyLight: SKY_LIGHT_PATCHES,
@@ -122,10 +124,7 @@ function bindSharedUniforms(this: Material, shader: ShaderSource): void {
   Object.assign(shader.uniforms, BEND_UNIFORMS, SHOWROOM_UNIFORMS, { uMoonA });
   bindConfeteProbe(shader);
   bindDirectLight(this, shader);
-  if (this instanceof MeshStandardMaterial) {
-    shader.uniforms.uReflectsMore = ownReflectionOf(this);
-    shader.uniforms.uPuddles = { value: materialMarks(this).puddles === true };
-  }
+  if (this instanceof MeshStandardMaterial) shader.uniforms.uReflectsMore = ownReflectionOf(this);
   if (!shader.fragmentShader.includes(FOG_DECLARATIONS) || shader.fragmentShader.includes('#define FOG_FACTOR')) return;
   shader.uniforms.uFogKN = fogUniformOf(this);
   shader.fragmentShader = shader.fragmentShader.replace(

@@ -44,8 +44,9 @@ uniform vec3 uShowCol[ ${SLOTS} ];
 uniform vec2 uShowPar[ ${SLOTS} ];
 `;
 
+// Lambert's materials are land and trees, beyond the lamps' reach, and fill much of a race's picture.
 const SLOT_PASS = /* glsl */ `$&
-#ifdef RE_Direct
+#if defined( RE_Direct ) && ! defined( LAMBERT )
   if ( uShowOn > 0.5 ) {
     for ( int slot = 0; slot < ${SLOTS}; slot ++ ) {
       vec3 toLight = uShowPos[ slot ] - geometryPosition;

@@ -158,7 +158,11 @@ function open(stage: Studio3D): void {
   }
   stage.ro.observe(host);
   document.addEventListener('visibilitychange', stage.markDirty);
-  renderer.domElement.addEventListener('webglcontextrestored', stage.markDirty);
+  renderer.domElement.addEventListener('webglcontextrestored', () => {
+    // The shadow map is gone too.
+    stage.shadowSig.clear();
+    stage.markDirty();
+  });
   stage.raf = requestAnimationFrame(stage.frame);
 }
 

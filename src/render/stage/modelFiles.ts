@@ -1,4 +1,4 @@
-/** Model files for the stages: fetched once for the whole page, and cut into pieces that always merge. */
+/** Model files for the stages: fetched ahead, shared while they are read, and cut into pieces that always merge. */
 import { BufferGeometry, Float32BufferAttribute, type Group, Material, type Matrix4, Mesh, type Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
@@ -41,16 +41,18 @@ export function prefetchModel(url: string): Promise<ArrayBuffer> {
   return file;
 }
 
-/** A fresh copy of the file's scene, with its world matrices up to date. */
+/**
+ * A fresh copy of the file's scene, with its world matrices up to date. The bytes are not held on to: the browser keeps
+ * the file, and three megabytes of a closed stage are too much for a phone's memory.
+ */
 export async function loadModel(url: string): Promise<Group> {
   const bytes = await prefetchModel(url);
   try {
     const { scene } = await new GLTFLoader().parseAsync(bytes, '');
     scene.updateMatrixWorld(true);
     return scene;
-  } catch (error) {
+  } finally {
     files.delete(url);
-    throw error;
   }
 }
 

@@ -9,7 +9,7 @@ import {
   WebGLCoordinateSystem,
   type WebGLRenderer,
 } from 'three';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { bakeEnv, LOW_ENV_TEXELS, mergeEnvScene } from './envMaps';
 import { SOFTEST_TEXELS } from './skyLight';
 
@@ -23,13 +23,24 @@ test('panels merge by material and keep their places; a scene with anything else
   expect(mergeEnvScene(mixed)).toBe(mixed);
 });
 
-test('the low tier’s maps are as small as they are asked for', () => {
+test('the low tier’s maps are as small as they are asked for, and a GPU that was lost gets them again', () => {
   const doNothing = () => {};
+  const render = vi.fn();
   const engine = {
+    domElement: new EventTarget(),
     ...{ coordinateSystem: WebGLCoordinateSystem, xr: {}, state: { buffers: { depth: { getReversed: doNothing } } } },
     ...{ getRenderTarget: doNothing, getActiveCubeFace: doNothing, getActiveMipmapLevel: doNothing },
-    ...{ setRenderTarget: doNothing, render: doNothing, getClearColor: (colour: Color) => colour },
+    ...{ setRenderTarget: doNothing, render, getClearColor: (colour: Color) => colour },
+    extensions: { has: () => true },
   } as unknown as WebGLRenderer;
-  const widths = (size: number) => bakeEnv(engine, new Scene(), size).mipmaps?.map(({ width }) => width);
-  expect(widths(LOW_ENV_TEXELS)).toEqual([64, 32, 16, SOFTEST_TEXELS]);
+  const map = bakeEnv(engine, new Scene(), LOW_ENV_TEXELS);
+  expect(map.mipmaps?.map(({ width }) => width)).toEqual([64, 32, 16, SOFTEST_TEXELS]);
+
+  const draws = render.mock.calls.length;
+  const loseGpu = () => engine.domElement.dispatchEvent(new Event('webglcontextrestored'));
+  loseGpu();
+  expect(render.mock.calls.length).toBe(2 * draws);
+  map.dispose();
+  loseGpu();
+  expect(render.mock.calls.length).toBe(2 * draws);
 });

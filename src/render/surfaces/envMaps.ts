@@ -27,7 +27,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { withFlatWorld } from '@/render/bend/worldBend';
-import { allowSmallEnv, envFilterMaterials } from '@/render/engineInternals';
+import { allowSmallEnv, envFilterMaterials, reuseEnv } from '@/render/engineInternals';
 import { settledWithin } from '@/render/warmup/timeLimit';
 
 const BAKE = { sigma: 0.02, near: 0.1, far: 100, compileLimitMs: 4000 } as const;
@@ -190,11 +190,22 @@ export function mergeEnvScene(scene: Scene): Scene {
 
 function envGenerator(engine: WebGLRenderer, size: number): PMREMGenerator {
   const generator = new PMREMGenerator(engine);
-  if (size === LOW_ENV_TEXELS) allowSmallEnv(generator, size);
+  if (size === LOW_ENV_TEXELS) allowSmallEnv(engine, generator, size);
   return generator;
 }
 
-/** Bakes the scene, then frees it and the generator. */
+/** Leaves nothing of the scene or the generator on the GPU. */
+function bakeOnce(scene: Scene, size: number, generator: PMREMGenerator, sigma: number): WebGLRenderTarget {
+  const baked = withFlatWorld(() => generator.fromScene(scene, sigma, BAKE.near, BAKE.far, { size }));
+  generator.dispose();
+  disposeGeometries(scene);
+  scene.traverse((node) => {
+    if (node instanceof Mesh && node.material instanceof Material) node.material.dispose();
+  });
+  return baked;
+}
+
+/** The map lasts until it is disposed: a GPU that was lost comes back without it, and it is baked again. */
 export function bakeEnv(
   engine: WebGLRenderer,
   scene: Scene,
@@ -202,15 +213,13 @@ export function bakeEnv(
   generator = envGenerator(engine, size),
   sigma: number = BAKE.sigma,
 ): Texture {
-  const baked = withFlatWorld(() => generator.fromScene(scene, sigma, BAKE.near, BAKE.far, { size }));
-  generator.dispose();
-  disposeGeometries(scene);
-  scene.traverse((node) => {
-    if (node instanceof Mesh && node.material instanceof Material) node.material.dispose();
-  });
+  const baked = bakeOnce(scene, size, generator, sigma);
   const { texture } = baked;
+  const bakeAgain = () => bakeOnce(scene, size, reuseEnv(envGenerator(engine, size), baked), sigma);
+  engine.domElement.addEventListener('webglcontextrestored', bakeAgain);
   // Disposing a target's texture frees nothing by itself.
   const freeTarget = (): void => {
+    engine.domElement.removeEventListener('webglcontextrestored', bakeAgain);
     texture.removeEventListener('dispose', freeTarget);
     baked.dispose();
   };

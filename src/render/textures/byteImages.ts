@@ -40,14 +40,23 @@ export function stopsAt(stops: Stops, t: number): number {
 export function radialSpriteStrip(size: number, sprites: readonly Stops[]): Uint8Array {
   const image = byteImage(size * sprites.length, size);
   const radius = size / 2;
+  const put = (x: number, y: number, alpha: number): void => {
+    const at = (y * image.width + x) * 4;
+    image.data.fill(255, at, at + 3);
+    image.data[at + 3] = alpha;
+  };
   sprites.forEach((stops, sprite) => {
-    for (let y = 0; y < size; y++) {
-      for (let x = 0; x < size; x++) {
+    const left = sprite * size;
+    const right = left + size - 1;
+    // One quarter tells the other three.
+    for (let y = 0; y < radius; y++) {
+      for (let x = 0; x < radius; x++) {
         const alpha = Math.round(stopsAt(stops, Math.hypot(x + 0.5 - radius, y + 0.5 - radius) / radius) * 255);
         if (alpha <= 0) continue;
-        const at = (y * image.width + sprite * size + x) * 4;
-        image.data.fill(255, at, at + 3);
-        image.data[at + 3] = alpha;
+        put(left + x, y, alpha);
+        put(right - x, y, alpha);
+        put(left + x, size - 1 - y, alpha);
+        put(right - x, size - 1 - y, alpha);
       }
     }
   });

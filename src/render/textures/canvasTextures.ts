@@ -32,6 +32,23 @@ export function halveCanvas(source: HTMLCanvasElement): HTMLCanvasElement {
   return half;
 }
 
+/**
+ * Lets go of a big painting as soon as the GPU has it. A GPU that asks for it again, because it was lost meanwhile or is
+ * another renderer's, gets what `paint` makes anew.
+ */
+export function leaveToGpu<Painted extends CanvasTexture<HTMLCanvasElement>>(
+  texture: Painted,
+  paint: () => HTMLCanvasElement,
+): Painted {
+  let painting: HTMLCanvasElement | null = texture.image;
+  Object.defineProperty(texture.source, 'data', { get: () => (painting ??= paint()) });
+  texture.onUpdate = () => {
+    if (painting) painting.width = painting.height = 0;
+    painting = null;
+  };
+  return texture;
+}
+
 export function colourTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanvasElement> {
   const texture = new CanvasTexture(canvas);
   texture.colorSpace = SRGBColorSpace;

@@ -6,7 +6,7 @@ import type { CanvasTexture, DataTexture } from 'three';
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, hsl, type Rect, verticalFade } from './brush';
 import { byteImage, flippedBytes } from './byteImages';
-import { atlasTexture, dataTexture, halveCanvas, makeCanvas, tiledTexture } from './canvasTextures';
+import { atlasTexture, dataTexture, halveCanvas, leaveToGpu, makeCanvas, tiledTexture } from './canvasTextures';
 import { FACADE, type FacadeStyle, paintFacade } from './facadePainter';
 import { paintShopFronts, SHOP_ATLAS } from './shopFrontPainter';
 
@@ -58,34 +58,47 @@ export function liftWalls(context: Context2d, { width, height }: { width: number
   fillRect(context, WALL_LIFT, 0, 0, width, height);
 }
 
+function cityTexture(
+  textureOf: (canvas: HTMLCanvasElement) => PaintedTexture,
+  { width, height }: { width: number; height: number },
+  half: boolean,
+  paint: (context: Context2d) => void,
+): PaintedTexture {
+  const painting = () => {
+    const [canvas, context] = makeCanvas(width, height);
+    paint(context);
+    return half ? halveCanvas(canvas) : canvas;
+  };
+  return leaveToGpu(textureOf(painting()), painting);
+}
+
 /** Twenty floors of plain office windows. */
 export function windowGridTexture(seed = 3, half = false): PaintedTexture {
   const { width, height, floors, bay } = OFFICE;
-  const random = lcgRandom(seed);
-  const [canvas, context] = makeCanvas(width, height);
-  fillRect(context, '#0a0c12', 0, 0, width, height);
-  for (let floor = 0; floor < floors; floor++) {
-    const top = (height / floors) * floor;
-    fillRect(context, '#12151d', 0, top, width, 4);
-    for (let x = 0; x < width; x += bay) paintOfficeWindow(context, random, { x: x + 6, y: top + 8, w: 52, h: 37.2 });
-  }
-  liftWalls(context, OFFICE);
-  return tiledTexture(half ? halveCanvas(canvas) : canvas);
+  return cityTexture(tiledTexture, OFFICE, half, (context) => {
+    const random = lcgRandom(seed);
+    fillRect(context, '#0a0c12', 0, 0, width, height);
+    for (let floor = 0; floor < floors; floor++) {
+      const top = (height / floors) * floor;
+      fillRect(context, '#12151d', 0, top, width, 4);
+      for (let x = 0; x < width; x += bay) paintOfficeWindow(context, random, { x: x + 6, y: top + 8, w: 52, h: 37.2 });
+    }
+    liftWalls(context, OFFICE);
+  });
 }
 
 export function facadeTexture(style: FacadeStyle, seed = 3, half = false): PaintedTexture {
-  const [canvas, context] = makeCanvas(FACADE.width, FACADE.height);
-  paintFacade(context, lcgRandom(seed * 31 + style * 7 + 1), style);
-  liftWalls(context, FACADE);
-  return tiledTexture(half ? halveCanvas(canvas) : canvas);
+  return cityTexture(tiledTexture, FACADE, half, (context) => {
+    paintFacade(context, lcgRandom(seed * 31 + style * 7 + 1), style);
+    liftWalls(context, FACADE);
+  });
 }
 
 /** An atlas of four by two shop fronts. */
 export function shopFrontTexture(half = false): PaintedTexture {
   const { cell, columns, rows } = SHOP_ATLAS;
-  const [canvas, context] = makeCanvas(cell * columns, cell * rows);
-  paintShopFronts(context, lcgRandom(21));
-  return atlasTexture(half ? halveCanvas(canvas) : canvas);
+  const size = { width: cell * columns, height: cell * rows };
+  return cityTexture(atlasTexture, size, half, (context) => paintShopFronts(context, lcgRandom(21)));
 }
 
 /** Grass in the dark. */

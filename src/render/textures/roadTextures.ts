@@ -1,5 +1,5 @@
 /**
- * The asphalt's textures, and the copy of them kept on the device so that later starts need not generate them.
+ * The asphalt's texture, and the copy of its maps kept on the device so that later starts need not generate them.
  * The cache may fail in any way it likes: the maps are then generated again.
  */
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
@@ -8,15 +8,10 @@ import { fnv1a } from '@/base/hashes';
 import { perfEvent } from '@/base/perfLog';
 import { readText, writeText } from '@/base/storage';
 import { isTouchFirst } from '@/shell/device';
+import { asphaltTexels } from '../surfaces/asphalt';
 import { settledWithin } from '../warmup/timeLimit';
 import { dataTexture } from './canvasTextures';
 import { generateRoadMaps, ROAD_MAPS_VERSION, type RoadMaps } from './roadMaps';
-
-export interface RoadTextures {
-  map: DataTexture;
-  roughnessMap: DataTexture;
-  normalMap: DataTexture;
-}
 
 interface RoadRecord {
   key: string;
@@ -76,7 +71,7 @@ function holdsMaps(record: RoadRecord | undefined, size: number): record is Road
   return record.maps.every((map) => map instanceof Uint8Array && map.length === size * size * 4);
 }
 
-/** Has the maps ready before `roadTextures` is called: the device's copy, or else new ones from a worker. Never fails. */
+/** Has the maps ready before `roadTexture` is called: the device's copy, or else new ones from a worker. Never fails. */
 export async function loadRoadTextures(size = usualSize()): Promise<void> {
   await settledWithin(readCopy(size), READ_PATIENCE_MS);
   if (loaded || requested) return;
@@ -129,14 +124,9 @@ function generateHere(size: number): RoadRecord {
   return { key: cacheKey(size), maps };
 }
 
-/** Three new tiling textures, which the caller owns. */
-export function roadTextures(size = usualSize()): RoadTextures {
-  const [colour, roughness, normal] = takeMaps(size);
-  return {
-    map: dataTexture(colour, size, size, { srgb: true, repeat: true }),
-    roughnessMap: dataTexture(roughness, size, size, { repeat: true }),
-    normalMap: dataTexture(normal, size, size, { repeat: true }),
-  };
+/** A new tiling texture, which the caller owns. */
+export function roadTexture(size = usualSize()): DataTexture {
+  return dataTexture(asphaltTexels(takeMaps(size)), size, size, { repeat: true });
 }
 
 async function writeRecord(record: RoadRecord): Promise<void> {

@@ -64,6 +64,15 @@ test('a facade depends on its seed alone', () => {
   expect(first === other).toBe(false);
 });
 
+test('the GPU takes a facade off the page, and gets the same one when it asks again', () => {
+  const texture = facadeTexture(FACADE_STYLE.glass, 4, true);
+  const painting = texture.image;
+  const before = painting.toDataURL();
+  texture.onUpdate?.(texture);
+  expect([painting.width, painting.height]).toEqual([0, 0]);
+  expect(texture.image.toDataURL() === before).toBe(true);
+});
+
 test('the plate atlas is halved once', () => {
   halvePlateAtlas();
   const atlas = plateAtlasTexture();

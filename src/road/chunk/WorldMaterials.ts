@@ -5,11 +5,11 @@
 import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial, MeshStandardMaterial, type Texture, Vector2 } from 'three';
 import { randRange } from '@/base/maths';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
-import { materialMarks } from '@/render/marks';
+import { ASPHALT } from '@/render/surfaces/asphalt';
 import { makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { groundNoiseTexture, windowGridTexture } from '@/render/textures/cityTextures';
 import { beamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
-import { roadTextures } from '@/render/textures/roadTextures';
+import { roadTexture } from '@/render/textures/roadTextures';
 import { type StreetKit, streetKit } from '@/scenery/city/StreetKit';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import {
@@ -23,6 +23,7 @@ import {
   unlit,
 } from '@/scenery/kit/kitMaterials';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
+import { setDefine } from '@/scenery/materials/shaderEdits';
 import type { LinearRgb } from '@/track/routeModel';
 
 /** The values that the road's look changes while driving, as they are on a dry night with all effects on. */
@@ -120,20 +121,21 @@ export class WorldMaterials {
   readonly hydrant = standard(0xb01818, 0.5, 0.2);
 
   constructor(anisotropy: number, lowScenery: boolean) {
-    const surface = roadTextures();
+    const surface = roadTexture();
     const windows = windowGridTexture(WINDOWS_SEED, lowScenery);
-    for (const texture of [surface.map, surface.roughnessMap, surface.normalMap, windows, this.sea.map]) {
+    for (const texture of [surface, windows, this.sea.map]) {
       if (texture) texture.anisotropy = anisotropy;
     }
     this.asphalt = new MeshStandardMaterial({
-      ...surface,
+      map: surface,
+      normalMap: surface,
       normalScale: new Vector2(0.45, 0.45),
       color: KIT_BASE.asphalt.colour,
       roughness: KIT_BASE.asphalt.roughness,
       metalness: 0.05,
       envMapIntensity: KIT_BASE.asphalt.reflection,
     });
-    materialMarks(this.asphalt).puddles = true;
+    setDefine(this.asphalt, ASPHALT, true);
     registerRoadDetail(this.asphalt, 'asphalt');
     moonlitGreen(this.ground.color, KIT_BASE.groundGain);
     this.windows.map = windows;

@@ -80,7 +80,7 @@ function paintSlowWords({ b }: PieceContext): void {
   for (const x of LANE_CENTRE_X) b.add(word, slowPaint(), [x, y, z]);
 }
 
-export const slowPaint = once(() => {
+function paintSlow(): HTMLCanvasElement {
   const { word, px, fontPx, capitals } = SLOW;
   const [canvas, context] = kitCanvas(px, px);
   if (context) {
@@ -89,7 +89,11 @@ export const slowPaint = once(() => {
     context.scale(1, px / (capitals * fontPx));
     context.fillText(word, 0, capitals * fontPx, px);
   }
-  const paint = unlit([0.62, 0.62, 0.6], kitCanvasTexture(canvas, false));
+  return canvas;
+}
+
+export const slowPaint = once(() => {
+  const paint = unlit([0.62, 0.62, 0.6], kitCanvasTexture(paintSlow, false));
   return withPolyOffset(Object.assign(paint, { transparent: true, depthWrite: false }), 2);
 });
 

@@ -26,7 +26,7 @@ import {
 // Painting the asphalt would take longer than all these tests together.
 vi.mock('@/render/textures/roadTextures', async () => {
   const { Texture } = await import('three');
-  return { roadTextures: () => ({ map: new Texture(), roughnessMap: new Texture(), normalMap: new Texture() }) };
+  return { roadTexture: () => new Texture() };
 });
 installCanvas();
 

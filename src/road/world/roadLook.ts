@@ -94,7 +94,7 @@ export function setCursed(world: WorldStreamer, k: number): void {
 
 /** How sharp the road stays at a slant, and whether it mirrors the scene. */
 export function setUltra({ kit, look }: WorldStreamer, anisotropy: number, reflect: boolean): void {
-  for (const texture of [kit.asphalt.map, kit.asphalt.roughnessMap, kit.asphalt.normalMap, kit.windows.map]) {
+  for (const texture of [kit.asphalt.map, kit.windows.map]) {
     if (!texture || texture.anisotropy === anisotropy) continue;
     texture.anisotropy = anisotropy;
     texture.needsUpdate = true;

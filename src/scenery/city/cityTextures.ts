@@ -20,9 +20,11 @@ function seededTexture(
   seed: string,
   paint: (ctx: Context, draw: Draw) => void,
 ): Texture {
-  const [canvas, ctx] = kitCanvas(width, height);
-  if (ctx) paint(ctx, textSeededRandom(seed));
-  return kitCanvasTexture(canvas);
+  return kitCanvasTexture(() => {
+    const [canvas, ctx] = kitCanvas(width, height);
+    if (ctx) paint(ctx, textSeededRandom(seed));
+    return canvas;
+  });
 }
 
 function livingRoomLight(draw: Draw): string {

@@ -1,7 +1,7 @@
 /** The canvases on which the scenery kits paint their textures, and the lettering that all their signs share. */
 import { RepeatWrapping, type Texture } from 'three';
 import { runSync } from '@/base/loading/slicedJobs';
-import { atlasTexture, halveCanvas } from '@/render/textures/canvasTextures';
+import { atlasTexture, halveCanvas, leaveToGpu } from '@/render/textures/canvasTextures';
 import { fitSignFont } from '@/scenery/signs/signPainters';
 
 let halving = false;
@@ -19,8 +19,14 @@ export function kitCanvas(width: number, height: number): [HTMLCanvasElement, Ca
   return [canvas, canvas.getContext('2d')];
 }
 
-export function kitCanvasTexture(canvas: HTMLCanvasElement, repeat = true): Texture {
-  const texture = atlasTexture(halving && canvas.getContext('2d') ? halveCanvas(canvas) : canvas);
+/** `paint` gives a canvas of its own each time. */
+export function kitCanvasTexture(paint: () => HTMLCanvasElement, repeat = true): Texture {
+  const half = halving;
+  const paintToSize = () => {
+    const canvas = paint();
+    return half && canvas.getContext('2d') ? halveCanvas(canvas) : canvas;
+  };
+  const texture = leaveToGpu(atlasTexture(paintToSize()), paintToSize);
   if (repeat) texture.wrapS = texture.wrapT = RepeatWrapping;
   return texture;
 }

@@ -131,12 +131,16 @@ function paintWhile(hasTime: () => boolean): boolean {
   return true;
 }
 
+/** The whole atlas: what the job has painted so far, and the rest. */
+function takePainting(): HTMLCanvasElement {
+  paintWhile(() => true);
+  const { canvas } = currentJob();
+  job = null;
+  return canvas;
+}
+
 export function signAtlasTexture(): Texture {
-  if (!texture) {
-    paintWhile(() => true);
-    texture = kitCanvasTexture(currentJob().canvas, false);
-    job = null;
-  }
+  texture ??= kitCanvasTexture(takePainting, false);
   return texture;
 }
 

@@ -3,8 +3,9 @@
  * between its expensive steps and can be spread over frames.
  */
 import { Color, MeshBasicMaterial } from 'three';
+import { runSync } from '@/base/loading/slicedJobs';
 import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
-import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
+import { atlasTexture, leaveToGpu, makeCanvas } from '@/render/textures/canvasTextures';
 
 export type SignPainter = Generator<void, MeshBasicMaterial, void>;
 
@@ -56,8 +57,15 @@ export function makeCanvas2d(width: number, height: number): [HTMLCanvasElement,
   return [canvas, context];
 }
 
-export function signMaterial(canvas: HTMLCanvasElement, brightness: number): MeshBasicMaterial {
-  return new MeshBasicMaterial({ map: atlasTexture(canvas), color: new Color().setScalar(brightness) });
+/** With a way to paint it again, the sign is left to the GPU. */
+export function signMaterial(
+  canvas: HTMLCanvasElement,
+  brightness: number,
+  repaint?: () => HTMLCanvasElement,
+): MeshBasicMaterial {
+  const map = atlasTexture(canvas);
+  if (repaint) leaveToGpu(map, repaint);
+  return new MeshBasicMaterial({ map, color: new Color().setScalar(brightness) });
 }
 
 /** Sets the largest font in which `text` fits, or the smallest that is still worth reading, and answers its size. */
@@ -125,8 +133,7 @@ function paintArrow(context: Context2d, arrow: string): void {
   fillArrowHead(context, 0, -20, 45, -60);
 }
 
-/** The green sign over or beside the highway. */
-export function* paintGuideSign({ l1, l2, arrow }: GuideSignText, half: boolean): SignPainter {
+function* paintGuideFace({ l1, l2, arrow }: GuideSignText, half: boolean): Generator<void, HTMLCanvasElement> {
   const { width, height } = GUIDE;
   const scale = half ? 0.5 : 1;
   const [canvas, context] = makeCanvas2d(width * scale, height * scale);
@@ -147,7 +154,13 @@ export function* paintGuideSign({ l1, l2, arrow }: GuideSignText, half: boolean)
     context.fillText(l2, left, 180);
   }
   if (arrow) paintArrow(context, arrow);
-  return signMaterial(canvas, SIGN_BRIGHTNESS.guide);
+  return canvas;
+}
+
+/** The green sign over or beside the highway. */
+export function* paintGuideSign(text: GuideSignText, half: boolean): SignPainter {
+  const canvas = yield* paintGuideFace(text, half);
+  return signMaterial(canvas, SIGN_BRIGHTNESS.guide, () => runSync(paintGuideFace(text, half)));
 }
 
 function paintEndOfLimits(context: Context2d): void {

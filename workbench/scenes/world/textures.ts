@@ -10,6 +10,7 @@ import {
   type Texture,
   Scene as World,
 } from 'three';
+import { dataTexture } from '@/render/textures/canvasTextures';
 import {
   distantWindowsTexture,
   facadeTexture,
@@ -27,13 +28,14 @@ import {
   rimGlowTexture,
 } from '@/render/textures/glowTextures';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
-import { roadTextures } from '@/render/textures/roadTextures';
+import { generateRoadMaps } from '@/render/textures/roadMaps';
 import { placeRadars } from '@/road/signs/radarSigns';
 import { guideSign, plainSign, roundSign } from '@/scenery/signs/signCache';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 
 const GAP = 0.012;
+const ROAD_PX = 512;
 
 function radarFaces(): (Texture | null)[] {
   const chunk = new Group();
@@ -55,7 +57,7 @@ const SHEETS = {
     [shopFrontTexture(), plateAtlasTexture()],
   ],
   road: () => [
-    Object.values(roadTextures(512)),
+    generateRoadMaps(ROAD_PX).map((bytes) => dataTexture(bytes, ROAD_PX, ROAD_PX)),
     [
       groundNoiseTexture(),
       glowTexture(),

@@ -11,6 +11,10 @@ const PHONE = {
   userAgent:
     'Mozilla/5.0 (Linux; Android 12; SM-A035M) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/130.0.0.0 Mobile Safari/537.36',
 } as const;
+/** A phone away from home: the game then leaves out what is only worth it on a good connection. */
+const ON_MOBILE_DATA = `Object.defineProperty(navigator, 'connection', {
+  value: Object.assign(new EventTarget(), { type: 'cellular', effectiveType: '4g' }),
+})`;
 const BUDGETS = { raceMb: 180, screensMb: 220, downloadKb: 1800 } as const;
 const WAY_INTO_RACE = ['#gfx-opts [data-q="low"]', '#gfx-go', '#st-go'] as const;
 const RACED_MS = 60_000;
@@ -19,7 +23,7 @@ const SCREENS =
   '#btn-account #btn-community #btn-friends #btn-mail #btn-settings #btn-shop #btn-pass #btn-garage #btn-market #btn-containers #btn-ranking'.split(
     ' ',
   );
-const STAY_MS = { onScreen: 2500, afterEscape: 400 } as const;
+const STAY_MS = { onScreen: 2500, afterEscape: 400, afterAll: 10_000 } as const;
 
 /** Answers how much has come over the line since. */
 function watchDownload(page: Page): () => number {
@@ -41,6 +45,8 @@ async function visitScreens(page: Page): Promise<void> {
       await page.waitForTimeout(STAY_MS.afterEscape);
     }
   }
+  // A closed screen lets go of its stage a little later.
+  await page.waitForTimeout(STAY_MS.afterAll);
 }
 
 export default (async () => {
@@ -48,6 +54,7 @@ export default (async () => {
   const figures = await withStudio(async (studio) => {
     const visit = await openPage(studio, PHONE);
     const { page } = visit;
+    await page.addInitScript(ON_MOBILE_DATA);
     const downloaded = watchDownload(page);
     const startedAt = performance.now();
     await page.goto(site.url);

@@ -4,7 +4,7 @@ import { once } from '@/base/loading/once';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { fillDisc, fillPolygon, fillRect } from '@/render/textures/brush';
 import type { Stops } from '@/render/textures/byteImages';
-import { colourTexture, makeCanvas } from '@/render/textures/canvasTextures';
+import { colourTexture, leaveToGpu, makeCanvas } from '@/render/textures/canvasTextures';
 import type { MoonPhase } from '@/scenery/sky/skyThemes';
 
 type Context = CanvasRenderingContext2D;
@@ -45,9 +45,12 @@ const MILKY = {
 } as const;
 
 function painted(width: number, height: number, paint: (ctx: Context) => void): Texture {
-  const [canvas, ctx] = makeCanvas(width, height);
-  paint(ctx);
-  return colourTexture(canvas);
+  const painting = () => {
+    const [canvas, ctx] = makeCanvas(width, height);
+    paint(ctx);
+    return canvas;
+  };
+  return leaveToGpu(colourTexture(painting()), painting);
 }
 
 function withAlphas(gradient: CanvasGradient, stops: Stops): CanvasGradient {

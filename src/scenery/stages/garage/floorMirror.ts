@@ -68,6 +68,9 @@ export class FloorMirror {
     const { texture } = this.picture;
     // Disposing a target's texture frees nothing by itself.
     texture.addEventListener('dispose', () => this.picture.dispose());
+    stage.renderer.domElement.addEventListener('webglcontextrestored', () => {
+      this.isTaken = false;
+    });
     const material = new MeshBasicMaterial({
       ...ADDED_LIGHT,
       map: stage.tex(texture),
