@@ -1,10 +1,22 @@
-// Two projects: `node` is every test that stands beside its module, `browser` needs a real page.
+// `alone`, `page` and `plain` are the tests that stand beside their modules; `browser` needs a real page.
+import { readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
+import { filesUnder } from './scripts/projectFiles.ts';
 
 /** Generous on purpose: no test asserts a time, so a busy machine must not fail one. */
 const PATIENCE_MS = 240_000;
 /** A browser and its development server keep about two cores busy. */
 const BROWSERS_AT_ONCE = '50%';
+
+const SETUP = ['tests/support/seededChance.ts', 'tests/support/quickImports.ts'];
+const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedProcess.ts'] };
+
+// Starting a process and loading its packages takes longer than most tests, so files share one, in happy-dom or without.
+// A whole game, and a test that replaces modules, has one to itself.
+const tests = ['src', 'server', 'scripts'].flatMap(filesUnder).filter((file) => file.endsWith('.test.ts'));
+const testsThatSay = (words: RegExp) => tests.filter((file) => words.test(readFileSync(file, 'utf8')));
+const alone = testsThatSay(/useHeadlessGame|vi\.(mock|resetModules)/);
+const page = testsThatSay(/@vitest-environment happy-dom/);
 
 export default defineConfig({
   resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
@@ -14,14 +26,9 @@ export default defineConfig({
     // What has been transformed once is kept in node_modules: a test of the whole game imports over 2,500 modules.
     experimental: { fsModuleCache: true },
     projects: [
-      {
-        extends: true,
-        test: {
-          name: 'node',
-          include: ['{src,server,scripts}/**/*.test.ts'],
-          setupFiles: 'tests/support/seededChance.ts',
-        },
-      },
+      { extends: true, test: { name: 'alone', include: alone, setupFiles: SETUP } },
+      { extends: true, test: { name: 'page', include: page, exclude: alone, ...SHARED } },
+      { extends: true, test: { name: 'plain', include: tests, exclude: [...alone, ...page], ...SHARED } },
       {
         extends: true,
         test: {

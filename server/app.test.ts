@@ -67,6 +67,13 @@ test('hashed files come compressed and are cached for good, a version for a day;
   expect(again.status).toBe(304);
 });
 
+test('the long list of the shop comes compressed', async () => {
+  const { headers, body } = await app.request('/api/shop', { headers: { 'Accept-Encoding': 'gzip' } });
+  expect(headers.get('Content-Encoding')).toBe('gzip');
+  const unpacked = new Response(body?.pipeThrough(new DecompressionStream('gzip')));
+  expect(await unpacked.json()).toMatchObject({ ok: true, catalog: expect.any(Array) });
+});
+
 test('a folder is answered by its page, at an address that ends with the slash', async () => {
   expect((await app.request('/ponte?a=1&b=%2F')).headers.get('Location')).toBe('/ponte/?a=1&b=%2F');
   expect(await (await app.request('/ponte/')).text()).toBe('site/ponte/index.html');

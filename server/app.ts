@@ -1,6 +1,7 @@
 // The back end as one request handler: the API first, then the built game, and a refusal for all else.
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import { WALLET_HEADER } from '@/account/walletHeader';
 import type { BackEnd } from './BackEnd';
@@ -28,6 +29,8 @@ export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   }
 
   app.get('/ping', ping(backEnd));
+  // By far the longest answer that every phone asks for: packed, it is a fifth.
+  app.use('/api/shop', compress());
   for (const [name, route] of Object.entries<Route>(ROUTES)) {
     if (standIns || !name.includes(STAND_INS)) addRoute(app, backEnd, name, route);
   }

@@ -31,7 +31,10 @@ export const quoteRoutes = {
       const support = creator && supportOf(backEnd, account.id);
       const bonusPct = creator && !first ? CREATOR_RULES.buyerBonus : 0;
       const bonusGems = bonusPct > 0 ? buyerBonus(entry.amount ?? 0) : 0;
-      const partner = support && creator.gifts ? accountById(backEnd, creator.accountId) : undefined;
+      const apoio =
+        support && creator.gifts
+          ? { name: accountById(backEnd, creator.accountId).name, until: support.until, pct: bonusPct, gems: bonusGems }
+          : undefined;
       return {
         valid: creator !== undefined,
         code: creator?.code ?? '',
@@ -42,8 +45,7 @@ export const quoteRoutes = {
         first,
         bonusPct,
         bonusGems,
-        ...(support &&
-          partner && { apoio: { name: partner.name, until: support.until, pct: bonusPct, gems: bonusGems } }),
+        apoio,
       };
     },
   }),

@@ -7,6 +7,7 @@ import { copyText, downloadText } from '@/base/dom/handOver';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
+import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -17,7 +18,6 @@ import { hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 import { bindMail, currentPasswordHtml, mailBlockHtml, paintMail } from './recoveryMail';
 import './recoveryTexts';
-import { icon } from '@/shell/look/icon';
 import './recovery.lazy.css';
 
 const STATUS_KEPT_MS = 60_000;

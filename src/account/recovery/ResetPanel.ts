@@ -3,6 +3,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountUser } from '../accountUser';
@@ -18,7 +19,6 @@ import {
 import { PASSWORD_LENGTH } from '../password/passwordRule';
 import type { SignInForm } from '../signin/SignInForm';
 import './recoveryTexts';
-import { icon } from '@/shell/look/icon';
 import './recovery.lazy.css';
 
 const LONG_CODE_LENGTH = 12;

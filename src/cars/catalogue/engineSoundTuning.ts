@@ -1,6 +1,6 @@
 /**
- * What an induction upgrade and the V8 engine kit do to an engine's sound. The game asks every step, and the sound
- * engine compares by identity, so the same inputs always give the very same record.
+ * What an induction upgrade and the V8 engine kit do to an engine's sound. The sound engine compares by identity, so the
+ * same inputs always give the very same record.
  */
 import { getOrMake } from '@/base/collections/getOrMake';
 import { type CarPerf, INDUCTIONS, type Induction, PART_MAX_LEVEL } from '@/cars/upgrades/carPerf';

@@ -4,6 +4,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { WHEEL_LOCK_ANGLES } from '@/player/input/pad/padConfig';
 import { cockpitOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr, trData } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { HORNS, hornOrStd } from '@/sound/cues/horns';
@@ -26,7 +27,6 @@ import {
   TRIM_MATERIALS,
 } from './interiorOptions';
 import './interiorTexts';
-import { icon } from '@/shell/look/icon';
 
 /** What a pane is drawn from. */
 export interface PaneView {

@@ -1,5 +1,6 @@
 /** The pages of the gift dialog: the three steps of sending one, and what became of the others. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -9,7 +10,6 @@ import { gemsHtml } from '../currency';
 import type { GiftEntry, GiftList } from './giftRecords';
 import '@/shop/texts/kindTexts';
 import './giftTexts';
-import { icon } from '@/shell/look/icon';
 
 /** What a button does, as its `data-gf` says; `data-v` says to whom or what. */
 export type GiftPress = 'tab' | 'to' | 'item' | 'send' | 'cancel' | 'close';

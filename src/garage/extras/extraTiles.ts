@@ -1,6 +1,7 @@
 /** "Extras": everything that is neither paint, bodywork nor wheels, one tile each, and the way back to the factory. */
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { SecondPress } from '@/base/SecondPress';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { hasGapcam, hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
 import { ownsAnyStripe } from '@/cars/look/stripes';
@@ -24,7 +25,6 @@ import type { GaragePanel } from '../panel/GaragePanel';
 import { OptionStrip, type StripTile } from '../panel/OptionStrip';
 import type { GarageView, PanelOption, PanelPart } from '../panel/panelPart';
 import './extrasTexts';
-import { SecondPress } from '@/base/SecondPress';
 import { GapcamOption } from './GapcamOption';
 import { laserOption, neonOption, ownsLaser, ownsTrail, trailOption } from './lightOptions';
 import { ownsPlate, plateOption } from './plateOption';

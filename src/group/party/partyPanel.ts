@@ -6,6 +6,7 @@ import { caronaPref } from '@/cockpit/crew/caronaPref';
 import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
@@ -14,7 +15,6 @@ import type { PartyMember, PartyState } from './link/PartyClient';
 import { PARTY_PLACES } from './partyCode';
 import { DESTINATIONS, fittedSize, PARTY_RACES, type PartyPlan, sizesFor } from './partyPlan';
 import './partyTexts';
-import { icon } from '@/shell/look/icon';
 
 /** What a button does, as its `data-pt` says; `data-id` names the member, the friend or the choice. */
 export type PartyPress =

@@ -1,11 +1,11 @@
 /** The search for a match: who has come so far, and whether they want to wait for more. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { modeName } from '../modeTexts';
 import type { RoomPrefs } from '../screens/roomPrefs';
 import '../screens/onlineTexts';
-import { icon } from '@/shell/look/icon';
 
 export interface Search {
   /** Players in the queue, the own one included. */

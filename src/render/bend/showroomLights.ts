@@ -44,17 +44,15 @@ uniform vec3 uShowCol[ ${SLOTS} ];
 uniform vec2 uShowPar[ ${SLOTS} ];
 `;
 
-// Lambert's materials are land and trees, beyond the lamps' reach, and fill much of a race's picture.
+// A race pays for this code too, although its lamps are off: every branch in it slows each lit pixel. Lambert's
+// materials, land and trees beyond the lamps' reach, are spared it.
 const SLOT_PASS = /* glsl */ `$&
 #if defined( RE_Direct ) && ! defined( LAMBERT )
-  if ( uShowOn > 0.5 ) {
-    for ( int slot = 0; slot < ${SLOTS}; slot ++ ) {
-      vec3 toLight = uShowPos[ slot ] - geometryPosition;
-      directLight.direction = normalize( toLight );
-      directLight.color = uShowCol[ slot ] * getDistanceAttenuation( length( toLight ), uShowPar[ slot ].x, uShowPar[ slot ].y );
-      directLight.visible = directLight.color != vec3( 0.0 );
-      if ( directLight.visible ) ${DIRECT_LIGHT_CALL}
-    }
+  for ( int slot = 0; slot < ${SLOTS} * int( uShowOn ); slot ++ ) {
+    vec3 toLight = uShowPos[ slot ] - geometryPosition;
+    directLight.direction = normalize( toLight );
+    directLight.color = uShowCol[ slot ] * getDistanceAttenuation( length( toLight ), uShowPar[ slot ].x, uShowPar[ slot ].y );
+    ${DIRECT_LIGHT_CALL}
   }
 #endif
 `;

@@ -53,8 +53,8 @@ test('every anchor is in the pinned library, and installing twice patches once',
   installWorldBend();
   expect(occurrences(ShaderChunk.project_vertex, BEND_STATEMENT)).toBe(1);
   expect(occurrences(ShaderLib.sprite.vertexShader, BEND_STATEMENT)).toBe(1);
-  // Showroom slots, point lights, and spot lights in their two forms.
-  expect(occurrences(ShaderChunk.lights_fragment_begin, 'if ( directLight.visible ) RE_Direct(')).toBe(4);
+  // Point lights, and spot lights in their two forms.
+  expect(occurrences(ShaderChunk.lights_fragment_begin, 'if ( directLight.visible ) RE_Direct(')).toBe(3);
 
   const glow = { transparent: true, blending: AdditiveBlending, depthWrite: false };
   const cases = [glow, { ...glow, depthWrite: true }, { forceSinglePass: true }, {}];

@@ -13,9 +13,9 @@ const BLUE_TINT = 3 / 255;
 
 export function asphaltTexels([colour, roughness, normal]: RoadMaps): Uint8Array {
   const texels = normal.slice();
-  for (let texel = 0; texel < texels.length; texel += 4) {
-    texels[texel + 2] = roughness[texel];
-    texels[texel + 3] = colour[texel];
+  for (let at = 0; at < texels.length; at += 4) {
+    texels[at + 2] = roughness[at];
+    texels[at + 3] = colour[at];
   }
   return texels;
 }

@@ -6,13 +6,18 @@ import { showcase, showcasePreview } from './showcaseState';
 const OWN_GESTURES = '#shop-sheet, #sheet-close, button, a, input, select';
 /** A longer way is a drag; two taps in short order put the car back. */
 const TAP = { mostPx: 12, againMs: 320 } as const;
+/** What every step of a pinch adds to the way, so that the smallest one is no tap. */
+const PINCH_STEP_PX = 10;
 const WHEEL = { mostPx: 60, zoomPerPx: 0.004 } as const;
 
 export function bindShowcaseGestures(shop: HTMLElement): void {
   const steered = () => (showcasePreview(shop) === null ? null : showcase.shopGarageScene);
   const fingers = new HeldFingers(
     (dx, dy) => steered()?.orbit(dx, dy),
-    (factor) => steered()?.zoom(factor),
+    (factor) => {
+      fingers.travelPx += PINCH_STEP_PX;
+      steered()?.zoom(factor);
+    },
   );
   let lastTapAt = -Infinity;
 

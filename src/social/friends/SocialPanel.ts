@@ -46,8 +46,9 @@ export class SocialPanel {
     decline: (name) => this.answer.run(() => this.act('decline', name)),
     cancel: (name) => this.answer.run(() => this.act('cancel', name)),
     remove: (name) => {
-      if (this.parting.press(name, () => this.paint())) void this.answer.run(() => this.act('remove', name));
-      else this.paint();
+      const isSure = this.parting.press(name, () => this.paint());
+      this.paint();
+      if (isSure) void this.answer.run(() => this.act('remove', name));
     },
   };
 

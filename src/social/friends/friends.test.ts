@@ -1,5 +1,5 @@
 // The real game of one player and the clients of her friends, on the real back end: asking, finding, joining, watching.
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { clear } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -155,6 +155,11 @@ test('parting takes two presses, and nobody sees the list of the player before t
   expect([wordsOf('fr-remove-Beto'), game.social.view?.friends.length]).toEqual(['Confirmar', 1]);
   await drive.advance(4);
   expect(wordsOf('fr-remove-Beto')).toBe('Remover');
+  press('fr-remove-Beto');
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'));
+  press('fr-remove-Beto');
+  await drive.advance(0.5);
+  expect([wordsOf('fr-remove-Beto'), game.social.view?.friends.length]).toEqual(['Remover', 1]);
 
   elById<HTMLInputElement>('fr-name').value = 'Duda';
   press('fr-add-go');

@@ -1,5 +1,5 @@
 /** Every name tag with its colours, the order in which tags are listed, and the colours of clans and the podium. */
-import { cssColor, scaleColour } from '@/base/cssColor';
+import { cssColor } from '@/base/cssColor';
 import {
   currentSeason,
   type SeasonTier,
@@ -52,14 +52,16 @@ export function monthlyTopTags(): { id: string; tier: MonthlyTier; k: string; la
   }).flat();
 }
 
+/** Its channels are cut to whole numbers, where `scaleColour` would round them. */
+function darkened(color: number): number {
+  const channel = (shift: number) => Math.trunc(((color >> shift) & 0xff) * DARK_SHARE) << shift;
+  return channel(16) | channel(8) | channel(0);
+}
+
 function seasonTagColors(tier: SeasonTier, season: number): TagColors {
   const { main } = seasonColors(season);
   if (tier === 'camp') return { from: '#ffd978', to: cssColor(main), ink: '#1f1404' };
-  return {
-    from: tier === 'pod' ? cssColor(main) : '#c9ced6',
-    to: cssColor(scaleColour(main, DARK_SHARE)),
-    ink: '#ffffff',
-  };
+  return { from: tier === 'pod' ? cssColor(main) : '#c9ced6', to: cssColor(darkened(main)), ink: '#ffffff' };
 }
 
 const SEASON_TAGS: TagTable = Object.fromEntries(

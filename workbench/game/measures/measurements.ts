@@ -21,7 +21,7 @@ import type { Drive } from '../Drive';
 import { applySetups, distanceOfZone, enterRace } from '../race';
 import startPursuit from '../setups/pursuit';
 
-const FRAMES_S = { warmUp: 15, measured: 10 } as const;
+const FRAME_COSTS_S = { warmUp: 15, measured: 10 } as const;
 const TOUR_S = { start: 4, approach: 5, nitro: 2, crash: 2 } as const;
 /** Far enough before a stretch for it to be streamed in as it would be in a race. */
 export const APPROACH_M = 200;
@@ -142,10 +142,10 @@ export async function frameCosts(drive: Drive, params: SceneParams) {
     if (game.police.status !== 'pursuit') startPursuit(drive, params);
     if (game.worldDistance > end) game.worldDistance = start;
   };
-  await drive.play(FRAMES_S.warmUp, stayInScene);
+  await drive.play(FRAME_COSTS_S.warmUp, stayInScene);
   drive.clock.realWithinFrame = true;
   Object.assign(game.loop, { frame: measuredFrame });
-  await drive.play(FRAMES_S.measured, stayInScene);
+  await drive.play(FRAME_COSTS_S.measured, stayInScene);
   Object.assign(game.loop, { frame });
   if (game.state !== 'running') throw new Error(`The race ended early, in state "${game.state}".`);
   return costs;

@@ -2,6 +2,7 @@
 import { contestRulesHtml } from '@/account/terms/contestRules';
 import { html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
+import { icon } from '@/shell/look/icon';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -14,7 +15,6 @@ import { RANK_TIERS, type RankTier } from '../rankTiers';
 import { endRewardsText } from './hubView';
 import { rewardHtml } from './rankedHome';
 import './tabTexts';
-import { icon } from '@/shell/look/icon';
 
 export const HUB_TABS = ['top', 'rewards', 'hist', 'rules'] as const;
 export type HubTab = (typeof HUB_TABS)[number];

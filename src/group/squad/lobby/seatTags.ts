@@ -1,13 +1,13 @@
 /** The tag under a car of the squad: the driver's name plate, as it hangs over the car in a race, and how things stand. */
 import { html, type Markup } from '@/base/dom/html';
 import { drawNamePlate } from '@/cars/effects/namePlate';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';
 import { plateOptions } from '@/social/tags/plateOptions';
 import { CROWN_ICON } from '@/social/tags/playerName';
 import '../../party/partyTexts';
 import './squadTexts';
-import { icon } from '@/shell/look/icon';
 
 /** Who has a seat, as its tag shows them. */
 export interface TaggedDriver extends NameLine {

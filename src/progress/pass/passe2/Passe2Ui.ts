@@ -12,6 +12,7 @@ import { OneAtATime } from '@/base/loading/OneAtATime';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { eventNow } from '@/shell/launch/currentEvent';
+import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -29,7 +30,6 @@ import { LevelTrack } from './tabs/LevelTrack';
 import { type CaptionView, captionHtml, defaultSelection, isSelected, levelsHtml } from './tabs/levelsTab';
 import { missionsHtml, missionsReady } from './tabs/missionsTab';
 import './passe2Texts';
-import { icon } from '@/shell/look/icon';
 import './passe2.lazy.css';
 
 export type Passe2Tab = 'levels' | 'missions' | 'daily';
