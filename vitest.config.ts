@@ -12,10 +12,11 @@ const SETUP = ['tests/support/seededChance.ts', 'tests/support/quickImports.ts']
 const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedProcess.ts'] };
 
 // Starting a process and loading its packages takes longer than most tests, so files share one, in happy-dom or without.
-// A whole game, and a test that replaces modules, has one to itself.
+// A whole game has one to itself; so has a test that replaces modules or methods, or that counts allocations, since V8
+// optimises by all that has run before.
 const tests = ['src', 'server', 'scripts'].flatMap(filesUnder).filter((file) => file.endsWith('.test.ts'));
 const testsThatSay = (words: RegExp) => tests.filter((file) => words.test(readFileSync(file, 'utf8')));
-const alone = testsThatSay(/useHeadlessGame|vi\.(mock|resetModules)/);
+const alone = testsThatSay(/useHeadlessGame|objectsPerCall|vi\.(mock|resetModules)|\.prototype\b/);
 const page = testsThatSay(/@vitest-environment happy-dom/);
 
 export default defineConfig({

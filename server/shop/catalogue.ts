@@ -3,7 +3,6 @@ import type { LaunchSwitch } from '@/base/launchTable';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
-import { KNOWN_GEMS } from '@/shop/knownPrices';
 import type { BackEnd } from '../BackEnd';
 import { PASS_FOR_SALE } from '../progress/pass/classicTracks';
 import { launchSwitches } from '../status/switches';
@@ -20,10 +19,11 @@ export interface CatalogueEntry extends ShopEntry {
   unless?: readonly LaunchSwitch[];
 }
 
-const SINGLE_UI_COLOURS = UI_COLOURS.flatMap(({ item, name }) => (item ? [{ id: item, name }] : []));
+const SINGLE_UI_COLOURS = UI_COLOURS.flatMap(({ item, name, gems }) => (item ? [{ id: item, name, gems }] : []));
 const ALL_UI_COLOURS = {
-  id: UI_COLOUR_PACK,
+  id: UI_COLOUR_PACK.item,
   name: 'Todas as cores',
+  gems: UI_COLOUR_PACK.gems,
   includes: SINGLE_UI_COLOURS.map(({ id }) => id),
 };
 
@@ -41,7 +41,7 @@ export const CATALOGUE: readonly CatalogueEntry[] = [
   ...VIP_FOR_SALE,
   ...PASS_FOR_SALE,
   ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map(
-    (entry): CatalogueEntry => ({ ...entry, gems: KNOWN_GEMS[entry.id], kind: 'perso', needs: ['perso2'] }),
+    (entry): CatalogueEntry => ({ ...entry, kind: 'perso', needs: ['perso2'] }),
   ),
   ...LOOK_ITEMS.map(withMoneyPrice),
 ];

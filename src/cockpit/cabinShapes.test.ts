@@ -28,13 +28,13 @@ test('closed shapes face outward, whatever makes them', () => {
   const size = () => [0.2, 0.1] as const;
   expect(facingOut(roundedBox(1, 0.5, 2, 0.9, 1))).toBe(1);
   expect(facingOut(roundedBox(1, 1, 1, 0.1, 4, 0.05))).toBe(1);
-  expect(facingOut(sweepSection(rod, 8, size))).toBe(1);
-  expect(facingOut(sweepSection(rod, 8, size, { squircle: 3, normalRef: () => UP }))).toBe(1);
+  expect(facingOut(sweepSection(rod, false, 8, size))).toBe(1);
+  expect(facingOut(sweepSection(rod, false, 8, size, { squircle: 3, normalRef: () => UP }))).toBe(1);
 });
 
 test('a section lies as its reference says', () => {
   const across = [new Vector3(-1, 0, 0), new Vector3(1, 0, 0)];
-  const belt = sweepSection(across, 8, () => [0.3, 0.01], { normalRef: () => UP });
+  const belt = sweepSection(across, false, 8, () => [0.3, 0.01], { normalRef: () => UP });
   belt.computeBoundingBox();
   expect(belt.boundingBox?.max.y).toBeCloseTo(0.01);
   expect(belt.boundingBox?.max.z).toBeCloseTo(0.3);

@@ -88,7 +88,7 @@ function gridCorners(lines: number, columns: number, flip: boolean): Uint32Array
   return corners;
 }
 
-interface PathFrames {
+export interface PathFrames {
   /** The tangents. */
   t: Vector3[];
   /** The normals. */
@@ -98,9 +98,9 @@ interface PathFrames {
 }
 
 /** Axes that follow a path without twisting round it. */
-function transportFrames(points: readonly Vector3[], up: Vector3 = UP): PathFrames {
+export function transportFrames(points: readonly Vector3[], closed: boolean, up: Vector3 = UP): PathFrames {
   const count = points.length;
-  const at = (place: number) => points[clamp(place, 0, count - 1)];
+  const at = (place: number) => points[closed ? (place + count) % count : clamp(place, 0, count - 1)];
   const t = points.map((_, i) =>
     at(i + 1)
       .clone()
@@ -126,11 +126,12 @@ export interface SweepOptions {
 /** A tube along a path. `radii` answers the half-extents of its section at a point. */
 export function sweepSection(
   path: readonly Vector3[],
+  closed: boolean,
   segments: number,
   radii: (point: number) => readonly [number, number],
   { up, squircle = 2, normalRef }: SweepOptions = {},
 ): BufferGeometry {
-  const frames = transportFrames(path, up);
+  const frames = transportFrames(path, closed, up);
   const rounded = (value: number) => Math.sign(value) * Math.abs(value) ** (2 / squircle);
   const section = Array.from({ length: segments }, (_, j) => {
     const angle = (2 * Math.PI * j) / segments;
@@ -152,7 +153,8 @@ export function sweepSection(
         .addScaledVector(second, b * rb),
     );
   });
-  const tube = gridSurface(rings, { closedU: true });
+  const tube = gridSurface(rings, { closedU: true, closedV: closed });
+  if (closed) return tube;
   const [start, end] = [rings[0], rings[rings.length - 1]];
   const parts = [tube.toNonIndexed(), capOf(start, rings[1], true), capOf(end, rings[rings.length - 2], false)];
   return mergeGeometries(parts);

@@ -47,13 +47,14 @@ export function missingText(currency: Currency, amount: number): string {
 }
 
 /** The icon and the number. */
-export function amountHtml(currency: Currency, amount: number): Markup {
+export function amountHtml(currency: Currency, amount: number, extraClass = ''): Markup {
+  const classes = `amt amt-${currency} ${extraClass}`.trim();
   const icon = currency === 'gold' ? COIN_ICON_HTML : GEM_ICON_HTML;
-  return html`<span class="amt amt-${currency}" role="img" aria-label="${amountLabel(currency, amount)}">${icon}${fmtAmount(amount)}</span>`;
+  return html`<span class="${classes}" role="img" aria-label="${amountLabel(currency, amount)}">${icon}${fmtAmount(amount)}</span>`;
 }
 
-export const goldHtml = (amount: number) => amountHtml('gold', amount);
-export const gemsHtml = (amount: number) => amountHtml('gems', amount);
+export const goldHtml = (amount: number, extraClass?: string) => amountHtml('gold', amount, extraClass);
+export const gemsHtml = (amount: number, extraClass?: string) => amountHtml('gems', amount, extraClass);
 
 /** What a wallet holds, or a price asks, of one currency. */
 export function walletAmount(amounts: Amounts, currency: Currency): number {

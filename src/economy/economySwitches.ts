@@ -22,6 +22,6 @@ export function goldPricesEnd(): number {
 }
 
 /** From the day that the server names, the shop's looks cost gems only. */
-export function goldShopClosed(): boolean {
-  return economy.goldPricesEndAt > 0 && serverNow() >= economy.goldPricesEndAt;
+export function goldShopClosed(now = serverNow()): boolean {
+  return economy.goldPricesEndAt > 0 && now >= economy.goldPricesEndAt;
 }

@@ -21,7 +21,7 @@ export const containersOn = () => containersSwitchOn() && luckShown();
 export const mercadoOn = () => mercadoFlagOn() && luckShown();
 
 /** Empty while luck is hidden. */
-export function spinWord(count: number): string {
+export function spinWord(count = 2): string {
   if (luckHidden()) return '';
   if (meritoOn()) return count === 1 ? tr('luck.cone') : tr('luck.cones');
   return count === 1 ? tr('luck.spin') : tr('luck.spins');

@@ -16,6 +16,6 @@ export function modelPackOf(model: string): ModelPack {
 }
 
 /** Without the cars that this player may not see yet. */
-export function packModels(pack: ModelPack, owned: OwnedList): string[] {
+export function packModels(pack: ModelPack, owned: OwnedList = []): string[] {
   return garageModels(owned).filter((model) => modelPackOf(model) === pack);
 }

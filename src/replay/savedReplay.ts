@@ -155,7 +155,7 @@ function layRoad(game: Game, { sr, sch }: SavedViewing): void {
   traffic.slowTrucks = header.tk === 1;
   traffic.sync.noScript = isDuel;
   setSync(traffic, sch);
-  roadExtras(game, { inRoom: matchBiomeMode(header.bm).on, onSchedule: true });
+  roadExtras(game, { inRoom: matchBiomeMode(header.bm, false).on, onSchedule: true });
 }
 
 function exitSaved(game: Game, toList: boolean): void {

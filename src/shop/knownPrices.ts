@@ -3,17 +3,16 @@
 /** Of a basic part, whichever it is. */
 export const BASIC_PART_GOLD = 300;
 
-/** By item. */
+/** Of a theme line's items. */
 // biome-ignore format: a table
-export const KNOWN_GEMS: Readonly<Record<string, number>> = {
+export const THEME_PRICES: Readonly<Record<string, number>> = {
   'paint:sakura':  130, 'paint:toxico': 130, 'paint:tempestade': 130,
   'neon:sakura':    60, 'neon:toxico':   60, 'neon:tempestade':   60,
   'wcol:rosaouro':  40, 'wcol:acido':    40, 'wcol:eletrico':     40,
   'laser:sakura':  150, 'laser:toxico': 150, 'laser:tempestade': 150,
   'gct:sakura':    100, 'gct:toxico':   100, 'gct:tempestade':   100,
   'tow:sakura':     80, 'tow:toxico':    80, 'tow:tempestade':    80,
-
-  'ui:ciano': 60, 'ui:vermelho': 60, 'ui:verde': 60, 'ui:laranja': 60, 'ui:rosa': 60, 'ui:dourado': 120, 'ui:all': 250,
-
-  'acc:gapcam': 350,
 };
+
+/** By item. */
+export const KNOWN_GEMS: Readonly<Record<string, number>> = { ...THEME_PRICES, 'acc:gapcam': 350 };

@@ -1,6 +1,7 @@
 // The game's page without the game: its screens stand over a painted road.
 import '@/shell/page/pageStyles';
 import { elById, setShown } from '@/base/dom/elements';
+import { bootMark } from '@/base/perfLog';
 import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
 import { installVisClasses } from '@/shell/menu/visClasses';
 import { paintNightRoad } from '../../scripts/pictures/nightRoad';
@@ -13,6 +14,8 @@ export async function showBarePage(): Promise<void> {
   if (brush) paintNightRoad(brush, canvas.width, canvas.height);
   installVisClasses();
   installLobbyLayout();
+  // Until then the lobby is not laid out.
+  bootMark('menu');
   // A lazy picture that is hidden never loads.
   await Promise.all([...document.images].filter(({ loading }) => loading !== 'lazy').map((image) => image.decode()));
 }

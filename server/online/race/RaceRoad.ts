@@ -15,7 +15,7 @@ export class RaceRoad implements BotRoad {
   private readonly forks: ForkPlanner | null = null;
 
   constructor(readonly match: MatchRoad) {
-    if (!matchBiomeMode(match.bm).on) return;
+    if (!matchBiomeMode(match.bm, false).on) return;
     this.route = new RouteGenerator(matchRouteOptions(match));
     this.forks = new ForkPlanner(this.route, MATCH_FORKS);
   }

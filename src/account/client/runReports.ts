@@ -50,8 +50,8 @@ export type RunReport = Omit<BodyOf<'POST /api/progress/run'>, 'ticket' | 'car' 
 
 export function runRejectText(
   reply: { net?: boolean; why?: unknown; error?: string },
-  seconds: number,
-  limitS: number,
+  seconds = 0,
+  limitS = 0,
 ): string {
   if (reply.net) return RUN_QUEUED_TEXT;
   if (reply.why === 'numbers' && limitS > 0 && seconds > limitS) {

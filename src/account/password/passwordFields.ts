@@ -29,7 +29,7 @@ export function enhancePasswordFields(root: ParentNode): void {
   for (const field of root.querySelectorAll<HTMLInputElement>('input[type="password"]:not([data-pw])')) addEye(field);
 }
 
-export function hidePasswords(root: ParentNode): void {
+export function hidePasswords(root: ParentNode = document): void {
   for (const field of root.querySelectorAll<HTMLInputElement>('input[data-pw]')) showPassword(field, false);
 }
 

@@ -9,9 +9,9 @@ registerTexts({
   'contest.apple': 'A Apple não é patrocinadora nem participa destas competições.',
 });
 
-export function contestRulesHtml(): Markup {
+export function contestRulesHtml(className = 'contest-fine'): Markup {
   const link = html`<a class="cv-sec cv-sec-in" href="${termsPageUrl('#competicoes')}" target="_blank" rel="noopener">${tr('contest.rules')}</a>`;
-  return html`<span class="contest-fine">${link}${isIosApp() && ` · ${tr('contest.apple')}`}</span>`;
+  return html`<span class="${className}">${link}${isIosApp() && ` · ${tr('contest.apple')}`}</span>`;
 }
 
 /** Puts it into the static markup, wherever that is marked `data-contest-fine`. */

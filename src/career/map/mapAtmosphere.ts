@@ -14,7 +14,7 @@ const CLOSE_ENOUGH = 0.002;
 const next = new Color();
 
 /** Aims at the colour of this fase index; with `snap` it is there at once. */
-export function atmAt({ nodes, o, atm, atmGoal }: CarreiraMap3d, f: number, snap: boolean): void {
+export function atmAt({ nodes, o, atm, atmGoal }: CarreiraMap3d, f: number, snap = false): void {
   const last = Math.max(0, nodes.length - 1);
   const before = Math.floor(clamp(f, 0, last));
   const hasFuture = o.chapters.some(({ futuro }) => futuro);

@@ -15,6 +15,7 @@ import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import { smashAt } from '@/traffic/police/BlitzRoadblock';
 import { removeCar } from '@/traffic/trafficPool';
+import { cruiseAt } from '../rules/careerTables';
 import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
 import { startLanes } from '../rules/rivalPace';
 import { rivalForca } from '../rules/rivalStrength';
@@ -67,6 +68,11 @@ export class CarreiraRivais {
     this.camera = new FinishCamera(game.rig);
     this.chip = new CareerChip(game.hud);
     this.ctx.smash = (x) => smashAt(game.blitz, x);
+  }
+
+  /** The cruising speed after so many metres. */
+  static cruise(distanceM: number): number {
+    return cruiseAt(distanceM);
   }
 
   /** Builds the rivals' cars. One that cannot be built is replaced. */

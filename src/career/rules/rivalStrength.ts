@@ -58,11 +58,11 @@ export function cruiseTime(distanceM: number): number {
 }
 
 /** The time for a distance in which nobody can be faster. */
-export function fastestTime(distanceM: number): number {
+export function fastestTime(distanceM: number, cruiseFactor: number = FASTEST.cruise): number {
   const { rollingStart, boostExtra, boostAccel } = CARREIRA_PACE;
   let [d, v, t]: number[] = [0, rollingStart, 0];
   while (d < distanceM && t < FASTEST.longestS) {
-    const target = cruiseAt(d) * FASTEST.cruise + boostExtra * FASTEST.boost;
+    const target = cruiseAt(d) * cruiseFactor + boostExtra * FASTEST.boost;
     v = Math.min(target, v + boostAccel * FASTEST.accel * SIMULATION.step);
     d += v * SIMULATION.step;
     t += SIMULATION.step;

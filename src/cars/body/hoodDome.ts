@@ -6,10 +6,9 @@ import { type CarSpec, cabinSpan, type HoodDome, type HoodVent } from '@/cars/ca
 const FLANK = { tapered: 0.12, rounded: 0.09 } as const;
 
 /** The model's own dome, else the stock one of the `powerDome` extra. */
-export function powerDomeOf(spec: CarSpec): HoodDome | null {
+export function powerDomeOf(spec: CarSpec, cabinFront = cabinSpan(spec).front): HoodDome | null {
   if (spec.dome) return spec.dome;
-  const { front } = cabinSpan(spec);
-  return spec.extras.includes('powerDome') ? [front + 0.12, front + 1, 0.34 * spec.width, 0.03] : null;
+  return spec.extras.includes('powerDome') ? [cabinFront + 0.12, cabinFront + 1, 0.34 * spec.width, 0.03] : null;
 }
 
 /** Leaves the hood flat and meets the top at an angle, which draws the dome's edge as a line. */

@@ -193,7 +193,7 @@ export function* splitByFields(
   geometry: BufferGeometry,
   regions: readonly RegionSpec[],
   defaultKey: string,
-  maxDepth: number,
+  maxDepth = 4,
 ): Generator<void, Map<string, BufferGeometry>> {
   const split = new Split(channelsOf(regions), defaultKey);
   const corners = (geometry.index ?? geometry.attributes.position).count;

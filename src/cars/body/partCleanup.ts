@@ -57,12 +57,12 @@ function keepTriangles(geometry: BufferGeometry, keep: (triangle: Triangle) => b
   return new BufferGeometry().setAttribute('position', pick(position.array)).setAttribute('normal', pick(normal.array));
 }
 
-/** Drops the triangles that have hardly any height over their longest edge. */
-export function dropSlivers(geometry: BufferGeometry): BufferGeometry {
+/** Drops the triangles that are no higher than `tolerance` over their longest edge. */
+export function dropSlivers(geometry: BufferGeometry, tolerance: number = CLEANUP.sliverM): BufferGeometry {
   return keepTriangles(geometry, (triangle) => {
     const { a, b, c } = triangle;
     const longestSq = Math.max(a.distanceToSquared(b), b.distanceToSquared(c), c.distanceToSquared(a));
-    return (2 * triangle.getArea()) ** 2 > CLEANUP.sliverM ** 2 * longestSq;
+    return (2 * triangle.getArea()) ** 2 > tolerance ** 2 * longestSq;
   });
 }
 

@@ -75,6 +75,7 @@ export interface SeatPlan {
 /** What all seats of one cabin share. */
 interface Layout {
   frame: CabinFrame;
+  headRoomM: number;
   seatHalf: number;
   consoleHalf: number;
   /** Behind this the roof follows the outline down. */
@@ -94,7 +95,7 @@ interface SeatPlace {
 
 const isRear = ({ role }: SeatPlace) => role === 'rearL' || role === 'rearR';
 
-function layoutOf(spec: CarSpec | null, frame: CabinFrame): Layout {
+function layoutOf(spec: CarSpec | null, frame: CabinFrame, headRoomM: number): Layout {
   const { half, halfZ, hip, narrow, passenger, wsTop, rearZ } = frame;
   const offset = Math.abs(frame.driverX);
   const toDoor = Math.min(halfZ(hip.z - 0.25), halfZ(hip.z + 0.25)) - 0.083 - offset;
@@ -102,6 +103,7 @@ function layoutOf(spec: CarSpec | null, frame: CabinFrame): Layout {
   const consoleHalf = Math.max(0.075, Math.min(clamp(half * 0.17, 0.095, 0.13), offset - room - 0.056));
   return {
     frame,
+    headRoomM,
     consoleHalf,
     seatHalf: Math.max(0.17, passenger ? Math.min(room, offset - consoleHalf - 0.056) : room),
     roofEndZ: Math.max(wsTop.z + 0.31, (spec ? -spec.roof[0] : rearZ) + 0.12),
@@ -176,7 +178,7 @@ function rearSeatParts({ frame, seatHalf }: Layout, hip: Vector3) {
 }
 
 function makeSeat(layout: Layout, place: SeatPlace): SeatSpot {
-  const { frame, seatHalf } = layout;
+  const { frame, headRoomM, seatHalf } = layout;
   const { dy, halfZ, dashRearZ, glassBase, passenger } = frame;
   const { role, x, y, top } = place;
   const side = role === 'driver' || role === 'rearL' ? -1 : 1;
@@ -189,7 +191,7 @@ function makeSeat(layout: Layout, place: SeatPlace): SeatSpot {
     role,
     side,
     hip,
-    fit: Math.max(FIGURE.smallestFit, Math.min((overHip - 0.045) / FIGURE.headRoomM, shoulderFit, cushionFit)),
+    fit: Math.max(FIGURE.smallestFit, Math.min((overHip - 0.045) / headRoomM, shoulderFit, cushionFit)),
     hipToFloor: Math.max(0.12, y - frame.floorY),
     sideRoom: Math.max(0.2, Math.min(halfZ(hip.z), cabinHalfAt(frame, y + 0.55)) - offset),
     roofRoom: Math.max(0.5, overHip),
@@ -250,9 +252,9 @@ function rearSeats(layout: Layout): SeatSpot[] {
 }
 
 /** Without a record there are no rear seats. */
-export function planSeats(spec: CarSpec | null, frame: CabinFrame): SeatPlan {
+export function planSeats(spec: CarSpec | null, frame: CabinFrame, headRoomM: number = FIGURE.headRoomM): SeatPlan {
   if (isCarriola(spec?.id)) return carriolaSeatPlan();
-  const layout = layoutOf(spec, frame);
+  const layout = layoutOf(spec, frame, headRoomM);
   const inFront = { y: frame.hip.y, z: frame.hip.z, top: frame.roofY };
   const driver = makeSeat(layout, { role: 'driver', x: frame.driverX, ...inFront });
   const seats: SeatSpot[] = [{ ...driver, ...driverControls(frame, driver.fit) }];

@@ -341,6 +341,7 @@ interface CarSides {
 
 interface CarDeck {
   readonly roofBlack?: boolean;
+  readonly roofCarbon?: boolean;
   /** The wing sits at the rear end of the roof. */
   readonly roofWing?: boolean;
   readonly roofRails?: 'silver' | 'black';

@@ -9,7 +9,7 @@ import {
   nitroParticle,
   rainbowNitroColor,
 } from '@/render/exhaust/nitroColors';
-import { KNOWN_GEMS } from '@/shop/knownPrices';
+import { THEME_PRICES } from '@/shop/knownPrices';
 import { colorEntry, colorFamily, zoneColorName } from './colorEntry';
 import { CLUB_NEONS, CLUB_PAINTS, EVENT_NEONS, EVENT_PAINTS } from './eventLooks';
 import { laserName, NEONS } from './lights';
@@ -56,9 +56,7 @@ test('every set earns a collection colour, and a theme set holds its whole line'
   expect(LOOK_SETS.map(({ bonus }) => bonus).sort()).toEqual(collection.sort());
   for (const { id, items, theme } of LOOK_SETS)
     expect(new Set(items.map(themeLineOf))).toEqual(new Set([theme ? id : null]));
-  expect(LOOK_SETS.flatMap(({ items }) => items)).toEqual(
-    expect.arrayContaining(Object.keys(KNOWN_GEMS).filter(themeLineOf)),
-  );
+  expect(LOOK_SETS.flatMap(({ items }) => items)).toEqual(expect.arrayContaining(Object.keys(THEME_PRICES)));
 });
 
 test('every nitro colour has a glow, or cycles', () => {

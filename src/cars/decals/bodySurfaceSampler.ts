@@ -112,7 +112,7 @@ export function bodySurfaceSampler(root: Object3D, accepts: MaterialFilter = () 
 }
 
 /**
- * The sampled surface where it lies close to the shell's: inside it, or at most `up` outside along `sign`. Anything
+ * The sampled surface where it lies close to the shell's, `up` outside it or `down` inside along `sign`. Anything
  * further off is another object, such as a wing or a mirror.
  */
 export function blendSurface(
@@ -120,8 +120,9 @@ export function blendSurface(
   sampled: number | null,
   sign: number,
   up: number = BLEND_M.up,
+  down: number = BLEND_M.down,
 ): number | null {
   if (shell === null || sampled === null) return shell ?? sampled;
   const outside = (sampled - shell) * sign;
-  return outside >= -BLEND_M.down && outside <= up ? sampled : shell;
+  return outside >= -down && outside <= up ? sampled : shell;
 }

@@ -33,25 +33,25 @@ export function liteMat(material: Material): Material {
 }
 
 /** The lights, which keep their materials and their shape. */
-export function liteKeepSet(car: BuiltCar): Set<Mesh> {
+export function liteKeepSet(car: BuiltCar, extra: readonly Mesh[] = []): Set<Mesh> {
   const laser = car.laser ? [car.laser] : [];
-  return new Set([...car.tailLights, ...car.headLights, car.glow, car.reflection, ...laser]);
+  return new Set([...car.tailLights, ...car.headLights, car.glow, car.reflection, ...laser, ...extra]);
 }
 
 type SingleMaterialMesh = Mesh<Mesh['geometry'], Material>;
 
 /** The meshes that change in the cheap form. */
-export function liteMeshes(car: BuiltCar): SingleMaterialMesh[] {
-  const kept = liteKeepSet(car);
+export function liteMeshes(car: BuiltCar, extra?: readonly Mesh[]): SingleMaterialMesh[] {
+  const kept = liteKeepSet(car, extra);
   return meshesUnder(car.group).filter(
     (mesh): mesh is SingleMaterialMesh => !kept.has(mesh) && !Array.isArray(mesh.material),
   );
 }
 
 /** For good: meshes that now share a material become one. */
-export function* liteSwapMerge(car: BuiltCar): Generator<void, void> {
-  const kept = liteKeepSet(car);
-  for (const mesh of liteMeshes(car)) mesh.material = liteMat(mesh.material);
+export function* liteSwapMerge(car: BuiltCar, extra?: readonly Mesh[]): Generator<void, void> {
+  const kept = liteKeepSet(car, extra);
+  for (const mesh of liteMeshes(car, extra)) mesh.material = liteMat(mesh.material);
   const paint = car.paintMeshes.at(0)?.material;
   for (const child of [...car.group.children]) {
     yield* mergeGroupByMaterial(child, (mesh) => kept.has(mesh) || objectMarks(mesh).noMerge === true);
@@ -61,8 +61,8 @@ export function* liteSwapMerge(car: BuiltCar): Generator<void, void> {
   );
 }
 
-export function* liteSimplify(car: BuiltCar): Generator<void, void> {
-  for (const mesh of liteMeshes(car)) {
+export function* liteSimplify(car: BuiltCar, extra?: readonly Mesh[]): Generator<void, void> {
+  for (const mesh of liteMeshes(car, extra)) {
     const { geometry } = mesh;
     if (mesh instanceof InstancedMesh || isShared(geometry) || objectMarks(mesh).sharedGeo) continue;
     yield;

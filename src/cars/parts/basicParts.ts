@@ -94,8 +94,8 @@ export function basicTrialLeftText(leftMs = basicTrialLeft()): string {
 }
 
 /** Whether the server has taken this player's kept list; from then on the parts are in the owned list. */
-export function basicClaimed(): boolean {
-  return player.name !== '' && claimedBy.has(player.name);
+export function basicClaimed(name = player.name): boolean {
+  return name !== '' && claimedBy.has(name);
 }
 
 export function markBasicClaimed(name: string): void {

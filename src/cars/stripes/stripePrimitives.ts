@@ -148,7 +148,7 @@ export function ringPatch(coat: Coat, centre: Point, inner: number, outer: numbe
 }
 
 /** `extension` lengthens the ribbon at both ends, or shortens it; `shear` slants them. */
-export function ribbonAlong(coat: Coat, path: readonly Point[], half: number, extension: number, shear = 0): void {
+export function ribbonAlong(coat: Coat, path: readonly Point[], half: number, extension = 0, shear = 0): void {
   const last = path.length - 1;
   if (last < 1) return;
   coat.mesher.patch(coat, last, 1, (along, across) => {

@@ -81,8 +81,7 @@ export function* buildWheelPieces(options: WheelOptions): Generator<void, WheelE
 }
 
 /** A new wheel set over the cached or newly built pieces of these options. */
-export function* wheelSetFor(options: WheelOptions): Generator<void, WheelSet> {
-  const key = JSON.stringify(options);
+export function* wheelSetFor(options: WheelOptions, key = JSON.stringify(options)): Generator<void, WheelSet> {
   const cached = entries.get(key);
   if (cached) return new WheelSet(cached);
   const built = yield* buildWheelPieces(options);

@@ -108,7 +108,7 @@ export class WheelDraft {
     });
     const radii = (i: number) => [lerp(widths[0], widths[1], share(i)) / 2, thickness / 2] as const;
     const shape = { squircle: SPOKE.squircle, normalRef: () => AXIS };
-    this.add(sweepSection(line, seg, radii, shape), material);
+    this.add(sweepSection(line, false, seg, radii, shape), material);
   }
 
   /** One behind each side of the rim. */

@@ -98,7 +98,7 @@ function addTopLights(draft: WheelDraft): void {
 
   const { points, from, sweep, halfWidth, halfDepth, z } = LIGHT_STRIP;
   const line = Array.from({ length: points }, (_, i) => onRim(from + (sweep * i) / (points - 1), z));
-  const strip = sweepSection(line, 12, () => [halfWidth, halfDepth], { squircle: 3, normalRef: () => AXIS });
+  const strip = sweepSection(line, false, 12, () => [halfWidth, halfDepth], { squircle: 3, normalRef: () => AXIS });
   draft.add(strip, interiorMaterial('piano', { color: PIANO.strip }));
 
   const { count } = LIGHTS;

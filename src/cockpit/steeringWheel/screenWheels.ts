@@ -77,5 +77,5 @@ function addYokeRim(draft: WheelDraft, reach: number): void {
   };
   // Turned away from the driver, the join of the leather lies on the outside.
   const away = AXIS.clone().negate();
-  draft.add(sweepSection(line, draft.seg, size, { normalRef: () => away }), rimLeather(draft));
+  draft.add(sweepSection(line, false, draft.seg, size, { normalRef: () => away }), rimLeather(draft));
 }

@@ -21,15 +21,13 @@ const COVER = {
 } as const;
 const TWEETER = { along: 0.55, up: 0.5, widestM: 0.024, heightShare: 0.32, sides: 28, proudM: 0.004 } as const;
 const LEAST_SIZE_M = 0.0001;
-/** Off the mirror's own glass. */
-const LIFT_M = 0.003;
 
 /** In the car's frame. It shows a whole picture; `fitMirrorUv` narrows that. */
-export function sideMirrorLens({ lens, center, size, normal }: MirrorGlass): BufferGeometry {
+export function sideMirrorLens({ lens, center, size, normal }: MirrorGlass, lift = 0.003): BufferGeometry {
   const across = new Vector3(0, 1, 0).cross(normal).normalize();
   const up = normal.clone().cross(across);
   const [width, height] = size.map((extent) => Math.max(LEAST_SIZE_M, extent));
-  const points = lens.map((point) => point.clone().addScaledVector(normal, LIFT_M));
+  const points = lens.map((point) => point.clone().addScaledVector(normal, lift));
   for (let at = 0; at + 2 < points.length; at += 3) if (isTurnedAway(points, at, normal)) swapCorners(points, at);
 
   const geometry = new BufferGeometry().setFromPoints(points);

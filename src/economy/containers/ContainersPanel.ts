@@ -54,7 +54,7 @@ export interface ContainersRoom {
   /** @param side where the prize card stands, which changes when a phone is turned */
   reveal(key: string, tier: ContainerTier, prize: RoomPrize, seconds: number, side: () => PrizeSide): void;
   skip(): void;
-  endReveal(immediate: boolean): void;
+  endReveal(immediate?: boolean): void;
   dispose(): void;
 }
 

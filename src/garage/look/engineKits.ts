@@ -19,6 +19,7 @@ import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import type { EcuDemo } from '../sound/ecuDemo';
 import { wornLook } from './shownLook';
 
+const SMOKE_LENGTH_M = 4.4;
 /** What the tutorial car sounds like, whatever the player owns. */
 const TUTORIAL_PERF = perfAsStarter('turbo');
 
@@ -72,7 +73,7 @@ export function syncNitroOwned(game: Game): void {
 function fitSmoke(game: Game, fx: boolean): void {
   const { kit, player, settings } = game;
   if (fx && !kit.kitFx) {
-    kit.kitFx = new KitSmoke(settings.quality === 'low');
+    kit.kitFx = new KitSmoke(SMOKE_LENGTH_M, settings.quality === 'low');
     player.visual.add(kit.kitFx.group);
   } else if (!fx) {
     kit.kitFx?.dispose();

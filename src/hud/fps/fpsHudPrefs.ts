@@ -36,8 +36,8 @@ export function saveFpsHudPrefs(prefs: FpsHudPrefs): void {
 }
 
 /** A dragged position as a fraction of its range, drawn to the ends and to the middle. */
-export function snapEdgeFraction(position: number, length: number): number {
-  if (length <= 0 || position <= SNAP_MARGIN_PX) return 0;
-  if (position >= length - SNAP_MARGIN_PX) return 1;
-  return Math.abs(position - length / 2) <= SNAP_MARGIN_PX ? 0.5 : thousandths(position / length);
+export function snapEdgeFraction(position: number, length: number, margin = SNAP_MARGIN_PX, middle = true): number {
+  if (length <= 0 || position <= margin) return 0;
+  if (position >= length - margin) return 1;
+  return middle && Math.abs(position - length / 2) <= margin ? 0.5 : thousandths(position / length);
 }

@@ -117,7 +117,7 @@ export function setLookBack(hud: Hud, text: string | null, police = false): void
 }
 
 /** `bust` is how close the arrest is, from 0 to 1; null ends the pursuit. */
-export function setPursuit(hud: Hud, bust: number | null, secondsLeft = 0, units = 1): void {
+export function setPursuit(hud: Hud, bust: number | null, secondsLeft = 0, units = 1, hint?: string | null): void {
   const { pursuit } = hud.widgets;
   setShown(pursuit.root, bust !== null);
   if (bust === null) return;
@@ -129,7 +129,7 @@ export function setPursuit(hud: Hud, bust: number | null, secondsLeft = 0, units
     setText(pursuit.name, tr('race.hs.chase'));
     setText(pursuit.time, units > 1 ? `×${units} ${clockText(seconds)}` : clockText(seconds));
   }
-  setText(pursuit.hint, tr(bust > BUST.urgeAbove ? 'race.hud.bustHot' : 'race.hud.bust'));
+  setText(pursuit.hint, hint ?? tr(bust > BUST.urgeAbove ? 'race.hud.bustHot' : 'race.hud.bust'));
 
   const fill = Math.round(bust * 100) / 100;
   if (fill === pursuit.bust) return;

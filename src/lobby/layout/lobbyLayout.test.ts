@@ -1,5 +1,8 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { lobbyZoom } from './lobbyLayout';
+import { bootMark } from '@/base/perfLog';
+import { installPage } from '../../../tests/support/game/page';
+import { installLobbyLayout, lobbyZoom } from './lobbyLayout';
 
 test.each([
   [1280, 720, 1.5],
@@ -10,4 +13,11 @@ test.each([
   [1024, 1366, 1.35],
 ])('%d × %d scales the lobby by %d', (width, height, zoom) => {
   expect(lobbyZoom(width, height)).toBeCloseTo(zoom, 3);
+});
+
+test('the lobby has its scale before the boot screen begins to fade', () => {
+  installPage();
+  installLobbyLayout();
+  bootMark('menu');
+  expect(document.documentElement.style.getPropertyValue('--lz')).not.toBe('');
 });

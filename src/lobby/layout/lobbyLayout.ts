@@ -76,7 +76,8 @@ export function installLobbyLayout(): void {
   onBootMark((name) => {
     if (name !== 'menu') return;
     layout.isSeen = true;
-    requestPass();
+    // At once: the screen begins to fade before the next frame, which a slow phone draws late.
+    layOut();
   });
 }
 

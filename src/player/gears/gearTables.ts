@@ -59,7 +59,7 @@ export function gearCountOf(model: string): number {
   return EIGHT_GEARS.has(model) ? 8 : (RAINBOW_GEARS.get(model) ?? 6);
 }
 
-export function gearTable(gearCount: number): readonly number[] {
+export function gearTable(gearCount = 8): readonly number[] {
   return GEAR_TABLES[tabledCount(gearCount)];
 }
 

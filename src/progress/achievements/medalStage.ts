@@ -27,7 +27,6 @@ const PARTS = { rim: 'medalha_aro_tint', face: 'medalha_face', lamps: 'medalha_l
 const FOG_DENSITY = 0.0001;
 const VIEW = { fov: 32, from: { x: 0, y: 0.04, z: 1.1 } } as const;
 const STILL_VIEW = { fov: 6, from: { x: 0, y: 0.02, z: 4.9 } } as const;
-const STILL_PX = 192;
 const SPIN = { turnS: 1.35, growS: 0.45, nodS: 1.95, endS: 2.25, turns: 0.75, nod: 0.12, smallest: 0.62 } as const;
 const GLINT = { rest: 1.1, most: 1.6 } as const;
 const RING = {
@@ -151,9 +150,9 @@ function play(stage: Studio3D, { node, rim }: Medal, ring: ReturnType<typeof add
 }
 
 /** The medal of a grade without a glyph, as the address of a picture. The game ships the files that a script made so. */
-export async function stillDataUrl(tier: number): Promise<string> {
+export async function stillDataUrl(tier: number, size = 192): Promise<string> {
   const host = document.createElement('div');
-  host.style.cssText = `position:fixed;visibility:hidden;width:${STILL_PX}px;height:${STILL_PX}px`;
+  host.style.cssText = `position:fixed;visibility:hidden;width:${size}px;height:${size}px`;
   document.body.append(host);
   const stage = createStudio(host, { quality: 'high', calm: true, photo: true, transparent: true });
   try {

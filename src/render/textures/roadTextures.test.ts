@@ -23,7 +23,7 @@ afterEach(() => {
 test('the maps are saved once the game is idle, read at the next start, and generated when the database fails', async () => {
   const first = await startPage();
   await first.loadRoadTextures(SIZE);
-  const generated = first.roadTexture(SIZE).image.data;
+  const generated = first.roadTextures(SIZE).map.image.data;
   let idle = false;
   first.saveRoadTexturesLater(() => idle);
   vi.advanceTimersByTime(20_000);
@@ -34,7 +34,7 @@ test('the maps are saved once the game is idle, read at the next start, and gene
 
   const second = await startPage();
   await second.loadRoadTextures(SIZE);
-  expect(second.roadTexture(SIZE).image.data).toEqual(generated);
+  expect(second.roadTextures(SIZE).map.image.data).toEqual(generated);
   expect(generateRoadMaps).not.toHaveBeenCalled();
 
   const third = await startPage();
@@ -42,6 +42,6 @@ test('the maps are saved once the game is idle, read at the next start, and gene
     throw new Error('denied');
   });
   await third.loadRoadTextures(SIZE);
-  expect(third.roadTexture(SIZE).image.data).toEqual(generated);
+  expect(third.roadTextures(SIZE).map.image.data).toEqual(generated);
   expect(generateRoadMaps).toHaveBeenCalledOnce();
 });

@@ -71,7 +71,7 @@ function holdsMaps(record: RoadRecord | undefined, size: number): record is Road
   return record.maps.every((map) => map instanceof Uint8Array && map.length === size * size * 4);
 }
 
-/** Has the maps ready before `roadTexture` is called: the device's copy, or else new ones from a worker. Never fails. */
+/** Has the maps ready before `roadTextures` is called: the device's copy, or else new ones from a worker. Never fails. */
 export async function loadRoadTextures(size = usualSize()): Promise<void> {
   await settledWithin(readCopy(size), READ_PATIENCE_MS);
   if (loaded || requested) return;
@@ -124,9 +124,10 @@ function generateHere(size: number): RoadRecord {
   return { key: cacheKey(size), maps };
 }
 
-/** A new tiling texture, which the caller owns. */
-export function roadTexture(size = usualSize()): DataTexture {
-  return dataTexture(asphaltTexels(takeMaps(size)), size, size, { repeat: true });
+/** One new tiling texture for both, which the caller owns; it holds the roughness too. */
+export function roadTextures(size = usualSize()): Record<'map' | 'normalMap', DataTexture> {
+  const surface = dataTexture(asphaltTexels(takeMaps(size)), size, size, { repeat: true });
+  return { map: surface, normalMap: surface };
 }
 
 async function writeRecord(record: RoadRecord): Promise<void> {

@@ -11,8 +11,11 @@ export const FORK_PCT = { solo: 12, mp: 5 } as const;
 export const MATCH_FORKS: ForkRules = { straight: true, pct: FORK_PCT.mp, radar: false };
 
 /** Each biome level adds to the one before: biomes and the pass, the harder pass, then descent, tunnel and bridge. */
-export function matchBiomeMode(level: unknown): { on: boolean; touge: false | 1 | 2; b3: boolean } {
-  const reached = typeof level === 'number' ? level : 0;
+export function matchBiomeMode(
+  level: unknown,
+  quickMatch: boolean,
+): { on: boolean; touge: false | 1 | 2; b3: boolean } {
+  const reached = quickMatch || typeof level !== 'number' ? 0 : level;
   const on = reached >= 1;
   return { on, touge: on && tougeRuleOf(reached), b3: reached >= 3 };
 }
@@ -33,6 +36,6 @@ export function matchRouteOptions({ seed, fx, bm, goal, qn }: MatchRoad): RouteO
     const { key: _, ...road } = qnRouteSpec(qn.prova, seed, goal || qn.goal);
     return road;
   }
-  const { on, touge, b3 } = matchBiomeMode(bm);
+  const { on, touge, b3 } = matchBiomeMode(bm, false);
   return { seed, biomes: fx.biomes, touge, neve: on, b3 };
 }

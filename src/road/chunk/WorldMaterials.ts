@@ -9,7 +9,7 @@ import { ASPHALT } from '@/render/surfaces/asphalt';
 import { makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { groundNoiseTexture, windowGridTexture } from '@/render/textures/cityTextures';
 import { beamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
-import { roadTexture } from '@/render/textures/roadTextures';
+import { roadTextures } from '@/render/textures/roadTextures';
 import { type StreetKit, streetKit } from '@/scenery/city/StreetKit';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import {
@@ -121,14 +121,13 @@ export class WorldMaterials {
   readonly hydrant = standard(0xb01818, 0.5, 0.2);
 
   constructor(anisotropy: number, lowScenery: boolean) {
-    const surface = roadTexture();
+    const surface = roadTextures();
     const windows = windowGridTexture(WINDOWS_SEED, lowScenery);
-    for (const texture of [surface, windows, this.sea.map]) {
+    for (const texture of [surface.map, windows, this.sea.map]) {
       if (texture) texture.anisotropy = anisotropy;
     }
     this.asphalt = new MeshStandardMaterial({
-      map: surface,
-      normalMap: surface,
+      ...surface,
       normalScale: new Vector2(0.45, 0.45),
       color: KIT_BASE.asphalt.colour,
       roughness: KIT_BASE.asphalt.roughness,

@@ -74,19 +74,19 @@ export function roofPrism(scaleX: number, scaleY: number, scaleZ: number): Buffe
 }
 
 /** The corrugated beam of a guard rail, centred on its origin, with its face toward +x. */
-export function guardRailBeam(): BufferGeometry {
-  return kitGeometry('rail', () => extrude(RAIL_OUTLINES.fine));
+export function guardRailBeam(length = CHUNK_LENGTH): BufferGeometry {
+  return kitGeometry(`rail|${length}`, () => extrude(RAIL_OUTLINES.fine, length));
 }
 
-export function guardRailBeamLow(): BufferGeometry {
-  return kitGeometry('railLow', () => extrude(RAIL_OUTLINES.coarse));
+export function guardRailBeamLow(length = CHUNK_LENGTH): BufferGeometry {
+  return kitGeometry(`railLow|${length}`, () => extrude(RAIL_OUTLINES.coarse, length));
 }
 
-/** One flat-shaded strip along z, as long as a chunk, per edge of a closed outline. */
-function extrude(outline: Outline): BufferGeometry {
+/** One flat-shaded strip along z per edge of a closed outline. */
+function extrude(outline: Outline, length: number): BufferGeometry {
   const positions = outline.flatMap((corner, edge) => {
     const next = outline[(edge + 1) % outline.length];
-    return [CHUNK_LENGTH / 2, -CHUNK_LENGTH / 2].flatMap((z) => [...corner, z, ...next, z]);
+    return [length / 2, -length / 2].flatMap((z) => [...corner, z, ...next, z]);
   });
   const uvs = outline.flatMap(() => [0, 0, 1, 0, 0, 1, 1, 1]);
   const index = outline.flatMap((_, edge) => [0, 1, 2, 2, 1, 3].map((corner) => 4 * edge + corner));

@@ -1,5 +1,6 @@
 /** Where the speed cameras of an online race stand, the same for every player of a seed, and whom a camera catches. */
 import { seededRandom } from '@/base/seededGenerators';
+import { ONLINE_RADAR } from '@/track/tuning';
 
 const PLAN = { salt: 128797202, mostRadars: 2, fromM: 450, lengthM: 2250, earliest: 0.2, spread: 0.2 } as const;
 
@@ -18,7 +19,7 @@ export function radarCatches(
   lightsOff: boolean,
   pursued: boolean,
   crashed: boolean,
-  limit: number,
+  limit: number = ONLINE_RADAR.speed,
 ): boolean {
   return speed > limit && !lightsOff && !pursued && !crashed;
 }

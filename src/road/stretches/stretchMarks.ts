@@ -93,7 +93,7 @@ function paintSlow(): HTMLCanvasElement {
 }
 
 export const slowPaint = once(() => {
-  const paint = unlit([0.62, 0.62, 0.6], kitCanvasTexture(paintSlow, false));
+  const paint = unlit([0.62, 0.62, 0.6], kitCanvasTexture(paintSlow(), false, paintSlow));
   return withPolyOffset(Object.assign(paint, { transparent: true, depthWrite: false }), 2);
 });
 

@@ -26,7 +26,7 @@ import {
 // Painting the asphalt would take longer than all these tests together.
 vi.mock('@/render/textures/roadTextures', async () => {
   const { Texture } = await import('three');
-  return { roadTexture: () => new Texture() };
+  return { roadTextures: () => ({ map: new Texture() }) };
 });
 installCanvas();
 

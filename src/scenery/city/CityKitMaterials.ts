@@ -16,7 +16,7 @@ const SKINS = {
   residWhite: once(() => residenceTexture(true, 2)),
   bands: once(glassBandsTexture),
   graffiti: once(graffitiTexture),
-  atlas: once(() => kitCanvasTexture(paintCityAtlas, false)),
+  atlas: once(() => kitCanvasTexture(paintCityAtlas(), false, paintCityAtlas)),
 };
 const unpainted = Object.values(SKINS);
 

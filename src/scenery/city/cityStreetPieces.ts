@@ -89,10 +89,10 @@ export function addPalm(
   }
 }
 
-export function addCrosswalk(builder: ChunkBuilder, fromX: number, toX: number, z: number): void {
+export function addCrosswalk(builder: ChunkBuilder, fromX: number, toX: number, z: number, depth = 4): void {
   builder.atTier(TIER.mid, () => {
     for (let x = fromX + 0.5; x < toX - 0.3; x++) {
-      builder.box([0.5, 0.02, 4], cityKit().paint, [x, 0.014, z], NO_BOTTOM);
+      builder.box([0.5, 0.02, depth], cityKit().paint, [x, 0.014, z], NO_BOTTOM);
     }
   });
 }

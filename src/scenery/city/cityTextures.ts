@@ -20,11 +20,12 @@ function seededTexture(
   seed: string,
   paint: (ctx: Context, draw: Draw) => void,
 ): Texture {
-  return kitCanvasTexture(() => {
+  const painted = () => {
     const [canvas, ctx] = kitCanvas(width, height);
     if (ctx) paint(ctx, textSeededRandom(seed));
     return canvas;
-  });
+  };
+  return kitCanvasTexture(painted(), true, painted);
 }
 
 function livingRoomLight(draw: Draw): string {

@@ -19,14 +19,13 @@ export function kitCanvas(width: number, height: number): [HTMLCanvasElement, Ca
   return [canvas, canvas.getContext('2d')];
 }
 
-/** `paint` gives a canvas of its own each time. */
-export function kitCanvasTexture(paint: () => HTMLCanvasElement, repeat = true): Texture {
+/** With a way to paint it again, on a canvas of its own each time, the painting is left to the GPU. */
+export function kitCanvasTexture(canvas: HTMLCanvasElement, repeat = true, repaint?: () => HTMLCanvasElement): Texture {
   const half = halving;
-  const paintToSize = () => {
-    const canvas = paint();
-    return half && canvas.getContext('2d') ? halveCanvas(canvas) : canvas;
-  };
-  const texture = leaveToGpu(atlasTexture(paintToSize()), paintToSize);
+  const toSize = (painting: HTMLCanvasElement) =>
+    half && painting.getContext('2d') ? halveCanvas(painting) : painting;
+  const texture = atlasTexture(toSize(canvas));
+  if (repaint) leaveToGpu(texture, () => toSize(repaint()));
   if (repeat) texture.wrapS = texture.wrapT = RepeatWrapping;
   return texture;
 }

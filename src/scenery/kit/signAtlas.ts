@@ -140,7 +140,7 @@ function takePainting(): HTMLCanvasElement {
 }
 
 export function signAtlasTexture(): Texture {
-  texture ??= kitCanvasTexture(takePainting, false);
+  texture ??= kitCanvasTexture(takePainting(), false, takePainting);
   return texture;
 }
 

@@ -28,6 +28,7 @@ export function bushLobe(
   radius: number,
   detail: number,
   phase: number,
+  squash = 0.82,
 ): BufferGeometry {
   const lobe = new IcosahedronGeometry(1, detail);
   const position = lobe.getAttribute('position');
@@ -36,7 +37,7 @@ export function bushLobe(
   for (let i = 0; i < position.count; i++) {
     const { x, y, z } = point.fromBufferAttribute(position, i);
     const reach = radius * (1 + 0.16 * bulgeNoise(x, y, z, phase));
-    const height = 0.82 * y * (y < 0 ? 0.85 : 1);
+    const height = y * squash * (y < 0 ? 0.85 : 1);
     position.setXYZ(i, cx + x * reach, cy + height * reach, cz + z * reach);
     point.set(x, 0.85 * y + 0.25, z).normalize();
     normal.setXYZ(i, point.x, point.y, point.z);

@@ -10,7 +10,7 @@ const PINE_LAYERS = [
   { base: 0.55, height: 0.45, radius: 0.52 },
 ] as const;
 
-const PALM_TRUNK = { topRadius: 0.15, footRadius: 0.25, sides: 7, rings: 10, ringSwell: 1.07, bowM: 0.22 } as const;
+const PALM_TRUNK = { topRadius: 0.15, footRadius: 0.25, rings: 10, ringSwell: 1.07, bowM: 0.22 } as const;
 const FROND = { halfWidthM: 0.62, notch: 0.62, notchedAbove: 6, edgeDip: 0.38 } as const;
 
 /** Three stacked cones with wavy, drooping rims, centred on the origin. */
@@ -65,10 +65,10 @@ export function palmFrondGeometry(length = 3.6, segments = 12): BufferGeometry {
 }
 
 /** A ringed trunk, bowed toward +x and centred on the origin. */
-export function palmTrunkGeometry(height = 7): BufferGeometry {
-  return kitGeometry(`palmTrunk:${height}`, () => {
-    const { topRadius, footRadius, sides, rings, ringSwell, bowM } = PALM_TRUNK;
-    const trunk = new CylinderGeometry(topRadius, footRadius, height, sides, rings, true);
+export function palmTrunkGeometry(height = 7, segments = 7): BufferGeometry {
+  return kitGeometry(`palmTrunk:${height}:${segments}`, () => {
+    const { topRadius, footRadius, rings, ringSwell, bowM } = PALM_TRUNK;
+    const trunk = new CylinderGeometry(topRadius, footRadius, height, segments, rings, true);
     const position = trunk.getAttribute('position');
     for (let i = 0; i < position.count; i++) {
       const t = position.getY(i) / height + 0.5;

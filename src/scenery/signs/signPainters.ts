@@ -60,7 +60,7 @@ export function makeCanvas2d(width: number, height: number): [HTMLCanvasElement,
 /** With a way to paint it again, the sign is left to the GPU. */
 export function signMaterial(
   canvas: HTMLCanvasElement,
-  brightness: number,
+  brightness = 1,
   repaint?: () => HTMLCanvasElement,
 ): MeshBasicMaterial {
   const map = atlasTexture(canvas);

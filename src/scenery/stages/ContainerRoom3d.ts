@@ -160,7 +160,7 @@ export class ContainerRoom3d implements ContainersRoom {
     this.rev?.reveal.skip();
   }
 
-  endReveal(immediate: boolean): void {
+  endReveal(immediate = false): void {
     if (immediate || this.stage.opts.calm) this.clearReveal();
     else this.rev?.reveal.close();
   }

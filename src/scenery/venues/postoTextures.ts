@@ -103,8 +103,8 @@ function paintGlow(context: Context2d, scale: number): void {
 }
 
 /** Concrete slabs, which join up where the texture repeats. */
-export function paintAsphalt(): PaintedTexture {
-  return runSync(asphaltSteps(false));
+export function paintAsphalt(hi = false): PaintedTexture {
+  return runSync(asphaltSteps(hi));
 }
 
 export function* asphaltSteps(hi: boolean): Generator<void, PaintedTexture> {

@@ -108,8 +108,8 @@ export function litShape(geometry: BufferGeometry, colour: ColorRepresentation):
   return mapToCell(unlit(geometry, colour), POSTO_ATLAS.white, true);
 }
 
-export function litBox([w, h, d]: Triple, [x, y, z]: Triple, colour: ColorRepresentation): BufferGeometry {
-  return litShape(place(sizedBox(w, h, d), x, y, z), colour);
+export function litBox([w, h, d]: Triple, [x, y, z]: Triple, colour: ColorRepresentation, yaw = 0): BufferGeometry {
+  return litShape(place(sizedBox(w, h, d), x, y, z, yaw), colour);
 }
 
 /** An upright picture that faces +z. */
@@ -118,7 +118,7 @@ export function atlasPanel(
   height: number,
   [x, y, z]: Triple,
   cell: AtlasCell,
-  yaw: number,
+  yaw = 0,
   brightness = 1,
 ): BufferGeometry {
   const panel = mapToCell(new PlaneGeometry(width, height), cell);
@@ -200,6 +200,6 @@ export function weldGeometry(geometry: BufferGeometry): BufferGeometry {
   return welded;
 }
 
-export function finishSolid(geometry: BufferGeometry): BufferGeometry {
-  return weldGeometry(cullUnseen(geometry));
+export function finishSolid(geometry: BufferGeometry, viewBox?: Box3): BufferGeometry {
+  return weldGeometry(cullUnseen(geometry, viewBox));
 }

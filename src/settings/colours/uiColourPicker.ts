@@ -7,7 +7,7 @@ import { gemsHtml } from '@/economy/currency';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { gemsFor, loadPrices } from '@/shop/prices';
+import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Group } from '../rows/rowKinds';
 import { buyUiColour, chooseUiColour, uiColourName } from './uiColourChoice';
 import { endUiColourPreview, previewUiColour } from './uiColours';
@@ -43,7 +43,10 @@ export const UI_COLOUR_GROUP: Group = {
   rows: [action({ label: 'uic.label', desc: 'uic.desc' }), block('uic-picker', mountPicker)],
 };
 
-const uiColourPrice = ({ item = '' }: UiColour): number => gemsFor(item);
+/** The shop's price, or the table's until the shop has answered. */
+function uiColourPrice({ item = '', gems = 0 }: Pick<UiColour, 'item' | 'gems'>): number {
+  return priceOf(item)?.gems || gems;
+}
 
 function previewed({ settingsUi }: Game): UiColour | undefined {
   return UI_COLOURS.find(({ id }) => id === settingsUi.colour.preview);
@@ -75,7 +78,7 @@ function press(game: Game, button: HTMLElement): void {
   const tried = previewed(game);
   if (id && uiColourOwned(id, game.account.owned)) void chooseUiColour(game, id);
   else if (id) previewUiColour(colour, id);
-  else if (button.id === 'uic-pack') void buyUiColour(game, UI_COLOUR_PACK, null);
+  else if (button.id === 'uic-pack') void buyUiColour(game, UI_COLOUR_PACK.item, null);
   else if (button.id === 'uic-buy' && tried?.item) void buyUiColour(game, tried.item, tried.id);
   else endUiColourPreview(colour);
 }
@@ -115,7 +118,7 @@ function previewOffer(game: Game): Markup | undefined {
 /** Only while the pack is the cheaper way to what is still locked. */
 function packOffer({ account, settingsUi }: Game): Markup | undefined {
   const locked = UI_COLOURS.filter(({ id }) => !uiColourOwned(id, account.owned));
-  const price = gemsFor(UI_COLOUR_PACK);
+  const price = uiColourPrice(UI_COLOUR_PACK);
   const singly = locked.reduce((sum, entry) => sum + uiColourPrice(entry), 0);
   if (!perso2On() || locked.length < 2 || price >= singly) return undefined;
   return html`<div class="setting">

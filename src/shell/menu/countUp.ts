@@ -10,8 +10,8 @@ export function countUp(
   element: Element,
   target: number,
   format: (value: number) => string,
-  durationMs: number,
-  delayMs: number,
+  durationMs = 700,
+  delayMs = 0,
   from = 0,
 ): () => void {
   let frame = 0;

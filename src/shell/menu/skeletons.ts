@@ -21,7 +21,7 @@ const BAR_SELECTORS = '.bar > i, [role="progressbar"] > i';
 const handledBars = new WeakSet<Element>();
 
 export function skeletonHtml(
-  count: number,
+  count = 3,
   kind: 'row' | 'card' = 'row',
   tag: 'div' | 'li' = 'div',
   label = tr('ui.waiting'),

@@ -27,7 +27,7 @@ export function dealLeftText(ends: number): string {
 }
 
 /** "2d 03:04:05" */
-function rotatingLeftText(ends: number): string {
+export function rotatingLeftText(ends: number): string {
   const seconds = secondsLeft(ends);
   const hms = clockText(seconds % DAY_S);
   return seconds < DAY_S ? hms : tr('perso.vs.leftDays', { d: Math.floor(seconds / DAY_S), hms });

@@ -56,6 +56,6 @@ export const hourOverride = once((): number | null => {
   return /^\d{1,2}$/.test(text) && Number(text) <= LAST_HOUR ? Number(text) : null;
 });
 
-export function isNightHour(): boolean {
-  return (hourOverride() ?? new Date().getHours()) < NIGHT_ENDS_AT_HOUR;
+export function isNightHour(date = new Date()): boolean {
+  return (hourOverride() ?? date.getHours()) < NIGHT_ENDS_AT_HOUR;
 }

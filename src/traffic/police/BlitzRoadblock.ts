@@ -90,7 +90,7 @@ export class BlitzRoadblock {
   readonly barrierXs: number[] = [];
 
   /** Its road distance in metres, or -1 while none stands. */
-  distance = NONE;
+  at = NONE;
   /** Seconds; the time base of all blinking. */
   clock = 0;
   /** The player has broken a barrier already. */
@@ -101,12 +101,16 @@ export class BlitzRoadblock {
   /** What blinks on a mountain pass. */
   arrow: Mesh | null = null;
   readonly glows: Sprite[] = [];
+
+  get distance(): number {
+    return this.at;
+  }
 }
 
 export function clearRoadblock(blitz: BlitzRoadblock): void {
   for (const { mesh } of [...blitz.objs, ...blitz.shards]) mesh.removeFromParent();
   blitz.objs.length = blitz.shards.length = blitz.barrierXs.length = blitz.glows.length = 0;
-  blitz.distance = NONE;
+  blitz.at = NONE;
   blitz.triggered = false;
   blitz.arrow = null;
 }
@@ -127,18 +131,18 @@ function add(blitz: BlitzRoadblock, piece: BlitzPiece): void {
 }
 
 function addBarrier(blitz: BlitzRoadblock, lane: number): void {
-  add(blitz, new BlitzPiece('barrier', makeBarrier(), blitz.distance, laneX(lane), ...FOOTPRINT.barrier));
+  add(blitz, new BlitzPiece('barrier', makeBarrier(), blitz.at, laneX(lane), ...FOOTPRINT.barrier));
   blitz.barrierXs.push(laneX(lane));
 }
 
 function addCone(blitz: BlitzRoadblock, before: number, x: number): void {
-  add(blitz, new BlitzPiece('cone', makeCone(), blitz.distance - before, x, ...FOOTPRINT.cone));
+  add(blitz, new BlitzPiece('cone', makeCone(), blitz.at - before, x, ...FOOTPRINT.cone));
 }
 
 function addShoulderBlock(blitz: BlitzRoadblock, side: Side, shoulder: number): void {
   const width = shoulder + BLOCK.overhang;
   const x = side * (ROAD_HALF_WIDTH + shoulder / 2 + BLOCK.gap);
-  add(blitz, new BlitzPiece('block', makeBlock(width), blitz.distance, x, width, BLOCK.length));
+  add(blitz, new BlitzPiece('block', makeBlock(width), blitz.at, x, width, BLOCK.length));
 }
 
 interface Parking {
@@ -150,7 +154,7 @@ interface Parking {
 }
 
 function parkCop(blitz: BlitzRoadblock, car: TrafficCar, { lane, turn, beyond, footprint }: Parking): void {
-  const piece = new BlitzPiece('police', car.group, blitz.distance + beyond, laneX(lane), ...footprint);
+  const piece = new BlitzPiece('police', car.group, blitz.at + beyond, laneX(lane), ...footprint);
   piece.car = car;
   car.group.rotation.set(0, turn, 0);
   car.group.visible = true;
@@ -160,7 +164,7 @@ function parkCop(blitz: BlitzRoadblock, car: TrafficCar, { lane, turn, beyond, f
 /** Barriers in one lane or two next to each other, cruisers in the rest, and both shoulders closed. */
 export function spawnRoadblock(blitz: BlitzRoadblock, distance: number, shoulder: number): void {
   clearRoadblock(blitz);
-  blitz.distance = distance;
+  blitz.at = distance;
   const first = Math.floor(randRange(0, LANE_COUNT - 1));
   const last = Math.random() < 0.5 ? first : first + 1;
   let parked = 0;
@@ -195,7 +199,7 @@ function tougeCop({ tougeCops }: BlitzRoadblock, index: number) {
 /** The roadblock at the end of a mountain pass: the outer lane on `side` stays open, and cones and an arrow lead to it. */
 export function spawnTouge(blitz: BlitzRoadblock, distance: number, side: Side): void {
   clearRoadblock(blitz);
-  blitz.distance = distance;
+  blitz.at = distance;
   const barrierLane = side > 0 ? LANE_COUNT - 2 : 1;
   addBarrier(blitz, barrierLane);
   for (let index = 0; index < LANE_COUNT - 2; index++) {
@@ -291,7 +295,7 @@ export function updateRoadblock(
   const { events } = blitz;
   events.broke = false;
   events.crash = null;
-  if (blitz.distance < 0) return events;
+  if (blitz.at < 0) return events;
   blitz.clock += dt;
 
   const travelled = player.speed * dt;
@@ -309,7 +313,7 @@ export function updateRoadblock(
     shard.mesh.position.set(shard.x, shard.y, worldDistance - shard.dist);
   }
   blink(blitz);
-  if (worldDistance - blitz.distance > GONE_BEHIND_M) clearRoadblock(blitz);
+  if (worldDistance - blitz.at > GONE_BEHIND_M) clearRoadblock(blitz);
   return events;
 }
 

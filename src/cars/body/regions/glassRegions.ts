@@ -129,7 +129,7 @@ function panesBetween(pillars: readonly Pillar[], sides: SurfaceField): PaneFiel
 
 /** A black roof is a panel of its own; a painted one runs on to the glass. */
 function roofPanel(spec: CarSpec, { roofFront, roofRear }: BodyShell, { front, rear }: RoofLimits): PaneField {
-  const ownPanel = AS_IS.has(spec.id) || spec.roofBlack;
+  const ownPanel = AS_IS.has(spec.id) || (spec.roofBlack && !spec.roofCarbon);
   return ({ y, z, ny }, { yEdge }) => {
     const s = -z;
     if (s <= Math.min(roofRear, rear) - 0.05 || s >= Math.max(roofFront, front) + 0.05) return -1;

@@ -37,11 +37,12 @@ export function zoneMaterial(choice: string, body: Material, stock = body): Mate
 
 export function finishesOf(look: CarLook, spec: CarSpec): CarFinishes {
   const body = paintMaterial(paintOf(look, spec.fixedPaint));
+  const blackRoof = spec.roofCarbon ? CAR_MATS.carbon : CAR_MATS.trimGloss;
   const skirts = zoneMaterial(look.skirtColor, body);
   return {
     body,
     hood: zoneMaterial(look.hoodColor, body),
-    roof: zoneMaterial(look.roofColor, body, spec.roofBlack ? CAR_MATS.trimGloss : body),
+    roof: zoneMaterial(look.roofColor, body, spec.roofBlack ? blackRoof : body),
     bumperF: zoneMaterial(look.bumperFColor, body),
     bumperR: zoneMaterial(look.bumperRColor, body),
     skirts,

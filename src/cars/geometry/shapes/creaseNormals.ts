@@ -119,7 +119,7 @@ function* weldCorners(soup: BufferGeometry): Generator<void, Int32Array> {
 }
 
 /** The surface without index, each corner shaded by the faces round it that lie within `angle` of its own. */
-export function* creaseNormals(geometry: BufferGeometry, angle: number): Generator<void, BufferGeometry> {
+export function* creaseNormals(geometry: BufferGeometry, angle = Math.PI / 3): Generator<void, BufferGeometry> {
   const soup = geometry.index ? geometry.toNonIndexed() : geometry;
   yield;
   const { faces, angles } = yield* measureFaces(soup);

@@ -52,7 +52,7 @@ export function addPlate(group: Object3D, y: number, z: number, material: Materi
 }
 
 /** Two streaks that reach back from `z`, in a material of their own so that one car's can brighten as it brakes. */
-export function addLampReflection(group: Object3D, width: number, z: number): LampReflection {
+export function addLampReflection(group: Object3D, width: number, z: number, color: Color = TAIL_RED): LampReflection {
   // Turned so that the bright end of the beam texture lies at the lamp.
   const streak = (side: number) =>
     new PlaneGeometry(STREAK.width, STREAK.length)
@@ -64,7 +64,7 @@ export function addLampReflection(group: Object3D, width: number, z: number): La
   if (typeof document !== 'undefined') streakTexture ??= beamTexture();
   const material = new MeshBasicMaterial({
     map: streakTexture,
-    color: TAIL_RED,
+    color,
     opacity: STREAK.opacity,
     transparent: true,
     blending: AdditiveBlending,

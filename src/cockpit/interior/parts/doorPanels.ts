@@ -147,7 +147,7 @@ function addPull({ inner, layout, palette, widths }: InteriorContext, { wallAt }
     new Vector3(side * (wall - 0.075), y, z),
     new Vector3(side * (wall - 0.05), y, z + 0.05),
   ];
-  const pull = sweepSection(curvePoints(hold, 12), 8, () => [0.006, 0.009], { normalRef: () => UP });
+  const pull = sweepSection(curvePoints(hold, 12), false, 8, () => [0.006, 0.009], { normalRef: () => UP });
   addPiece(inner, pull, palette.alu);
   const speaker = addGroup(inner, [side * (wall - 0.053), layout.floorY + 0.17, widths.doorFrontZ + 0.16]);
   speaker.rotation.y = (-side * Math.PI) / 2;

@@ -14,7 +14,7 @@ export function addLedStrip(cabin: InteriorContext, line: readonly Vector3[], ra
   const path = curvePoints(line, count);
   addPiece(
     inner,
-    sweepSection(path, STRIP.sides, () => [radius, radius]),
+    sweepSection(path, false, STRIP.sides, () => [radius, radius]),
     palette.led,
   );
   ledLines.push(path);

@@ -36,7 +36,7 @@ function addPillars({ inner, layout, counts, palette }: InteriorContext): void {
       .lerp(head, 0.5)
       .add(new Vector3(-0.012 * side, 0, 0.012));
     const inward = new Vector3(-side, 0.15, 0.35).normalize();
-    const pillar = sweepSection(curvePoints([foot, middle, head], 18), counts.seg, () => [0.027, 0.014], {
+    const pillar = sweepSection(curvePoints([foot, middle, head], 18), false, counts.seg, () => [0.027, 0.014], {
       squircle: 2.6,
       normalRef: () => inward,
     });
@@ -69,7 +69,7 @@ function addHeader({ inner, layout, counts, palette }: InteriorContext): void {
     return new Vector3(u * (roofHalf - 0.02), roofY - 0.034 - 0.045 * u * u, wsTop.z + 0.03);
   });
   const down = new Vector3(0, -1, 0.4).normalize();
-  const header = sweepSection(path, counts.seg, () => [0.028, 0.017], { squircle: 2.4, normalRef: () => down });
+  const header = sweepSection(path, false, counts.seg, () => [0.028, 0.017], { squircle: 2.4, normalRef: () => down });
   addPiece(inner, header, palette.headliner);
 }
 

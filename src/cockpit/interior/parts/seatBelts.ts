@@ -29,7 +29,7 @@ export function addBelt(cabin: InteriorContext, back: SeatBack, x: number): void
   belts[side] = path.map((point) => point.clone().setY(point.y + dy));
 
   const { sides, halfWidth, halfThickness, squircle } = STRAP;
-  const strap = sweepSection(path, sides, () => [halfWidth, halfThickness], {
+  const strap = sweepSection(path, false, sides, () => [halfWidth, halfThickness], {
     squircle,
     normalRef: () => FORWARD,
   });

@@ -46,7 +46,7 @@ function band(points: readonly Place[], halfWidth: number, halfDepth: number, sq
     points.map((point) => new Vector3(...point)),
     10 * points.length,
   );
-  return sweepSection(line, 10, () => [halfWidth, halfDepth], { squircle });
+  return sweepSection(line, false, 10, () => [halfWidth, halfDepth], { squircle });
 }
 
 const SHELL = { radius: 0.122, scale: [0.93, 0.98, 1.1] } as const;

@@ -126,7 +126,7 @@ export function hardReset(doll: Passenger): void {
   doll.act.shakeT = 0;
 }
 
-export function lookAtCamera({ gaze }: Passenger, seconds: number, chance: number, delay = 0): void {
+export function lookAtCamera({ gaze }: Passenger, seconds: number, chance = 1, delay = 0): void {
   if (Math.random() > chance) return;
   gaze.camLookT = seconds + delay;
   gaze.camDelay = delay;

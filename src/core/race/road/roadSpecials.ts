@@ -83,7 +83,7 @@ export function roadExtras(game: Game, { inRoom, onSchedule }: SharedRoad = shar
 
 /** The player is in a match whose road has biomes, and with them forks and passes. The weekly meet's never has. */
 export function hasRoomBiomes({ online: { match } }: Game): boolean {
-  return match !== null && !match.qn && matchBiomeMode(match.bm).on;
+  return match !== null && matchBiomeMode(match.bm, Boolean(match.qn)).on;
 }
 
 /** Training, a live stream and the career's fases keep to the road that they were laid out for. */

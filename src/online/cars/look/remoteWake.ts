@@ -16,6 +16,7 @@ import { a11yState } from '@/shell/a11y/a11yState';
 const PIPE_SIDES = 12;
 const NITRO_WITHIN_M = 90;
 const USUAL_NITRO = 'blue';
+const SMOKE_LENGTH_M = 4.4;
 
 const trailInput: TrailInput = { scroll: 0, boosting: false, throttle: false };
 
@@ -29,7 +30,7 @@ export function makeExhaust(look: CarLook, { pipes }: BuiltCar): ExhaustFx {
 
 export function lightKitSmoke(car: RemoteCar): void {
   if (!engineKitFromLook(car.look).fx) return;
-  car.smoke = new KitSmoke(trafficTierLow());
+  car.smoke = new KitSmoke(SMOKE_LENGTH_M, trafficTierLow());
   car.group.add(car.smoke.group);
 }
 

@@ -13,8 +13,8 @@ const PUFFS = {
   swayRate: 2,
   y: 1.05,
   rise: 1.3,
-  /** In metres, toward the car's nose. */
-  forward: 1.32,
+  /** Of the car's length, toward its nose. */
+  forward: 0.3,
   drift: 0.9,
   size: 0.45,
   growth: 1.1,
@@ -38,8 +38,11 @@ export class KitSmoke {
   private readonly puffs: { readonly sprite: Sprite; readonly x: number; age: number }[];
   private clock = 0;
 
-  /** On `low` quality there is no mist and half the smoke. */
-  constructor(low: boolean) {
+  /** `length` is the car's, in metres. On `low` quality there is no mist and half the smoke. */
+  constructor(
+    private readonly length: number,
+    low: boolean,
+  ) {
     const materials = kitSmokeMaterials();
     if (!low) {
       const mist = new Sprite(materials.mist);
@@ -69,7 +72,7 @@ export class KitSmoke {
       puff.sprite.position.set(
         puff.x + PUFFS.sway * Math.sin(PUFFS.swayRate * (puff.age + puff.x)),
         PUFFS.y + PUFFS.rise * spent,
-        PUFFS.drift * spent - PUFFS.forward,
+        PUFFS.drift * spent - PUFFS.forward * this.length,
       );
       puff.sprite.scale.setScalar(PUFFS.size + PUFFS.growth * spent);
     }

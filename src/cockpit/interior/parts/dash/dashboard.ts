@@ -56,7 +56,7 @@ function addPiping({ dash, inner, palette, layout }: InteriorContext, side: -1 |
   const edges = stations.map((x) => [dash.dashPoint(0, 1, x), dash.dashPoint(1, 0, x)]);
   const path = edges.map(([top, face]) => top.clone().lerp(face, 0.5).addScaledVector(REARWARD, PIPING.backM));
   const radii = edges.map(([top, face]) => Math.max(PIPING.leastR, top.distanceTo(face) / 2 + 0.0025));
-  const shape = sweepSection(path, PIPING.sides, (i) => [radii[i], PIPING.r], {
+  const shape = sweepSection(path, false, PIPING.sides, (i) => [radii[i], PIPING.r], {
     squircle: PIPING.squircle,
     normalRef: () => REARWARD,
   });
@@ -77,7 +77,7 @@ export function addCowl({ inner, palette, layout }: InteriorContext): void {
     const start = new Vector3(from * half, wsBase.y + 0.016, wsBase.z - 0.055);
     const end = new Vector3(to * half, wsBase.y + 0.024, wsBase.z - 0.02);
     const path = [start, start.clone().lerp(end, 0.5), end];
-    const slot = sweepSection(path, 6, () => [0.006, 0.004], { squircle: 3, normalRef: () => UP });
+    const slot = sweepSection(path, false, 6, () => [0.006, 0.004], { squircle: 3, normalRef: () => UP });
     addPiece(inner, slot, palette.darkPlastic);
   }
 }
@@ -97,6 +97,6 @@ export function addInstrumentHood({ inner, palette, layout, counts }: InteriorCo
     const round = Math.sqrt(Math.max(0.05, 1 - (2 * Math.abs(i / last - 0.5)) ** 6));
     return [HOOD.width * (0.6 + 0.4 * round), HOOD.height * round];
   };
-  const shape = sweepSection(path, counts.seg, radii, { squircle: HOOD.squircle, normalRef: () => UP });
+  const shape = sweepSection(path, false, counts.seg, radii, { squircle: HOOD.squircle, normalRef: () => UP });
   addPiece(inner, shape, palette.leather);
 }

@@ -30,7 +30,7 @@ export function addColumn({ inner, layout, counts, palette, dash }: InteriorCont
   const axis = new Vector3(0, -Math.sin(wheelTilt), -Math.cos(wheelTilt));
   const head = wheelC.clone().addScaledVector(axis, COLUMN.behindWheelM);
   const path = curvePoints([foot, foot.clone().lerp(head, 0.5), head], COLUMN.points);
-  const column = sweepSection(path, counts.seg, (i) => [0.048 - 0.0012 * i, 0.04 - 0.0009 * i], {
+  const column = sweepSection(path, false, counts.seg, (i) => [0.048 - 0.0012 * i, 0.04 - 0.0009 * i], {
     squircle: COLUMN.squircle,
     normalRef: () => UP,
   });
