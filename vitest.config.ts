@@ -1,4 +1,4 @@
-// `alone`, `page` and `plain` are the tests that stand beside their modules; `browser` needs a real page.
+// `alone`, `game`, `page` and `plain` are the tests that stand beside their modules; `browser` needs a real page.
 import { readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
 import { filesUnder } from './scripts/projectFiles.ts';
@@ -11,12 +11,13 @@ const BROWSERS_AT_ONCE = '50%';
 const SETUP = ['tests/support/seededChance.ts', 'tests/support/quickImports.ts'];
 const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedProcess.ts'] };
 
-// Starting a process and loading its packages takes longer than most tests, so files share one, in happy-dom or without.
-// A whole game has one to itself; so has a test that replaces modules or methods, or that counts allocations, since V8
-// optimises by all that has run before.
+// Starting a process and loading its packages takes longer than most tests, so files share one: whole games, tests in
+// happy-dom, and the rest. A test has one to itself that replaces modules or methods, that brings a database which its
+// package installs only once, or that counts allocations, since V8 optimises by all that has run before.
 const tests = ['src', 'server', 'scripts'].flatMap(filesUnder).filter((file) => file.endsWith('.test.ts'));
 const testsThatSay = (words: RegExp) => tests.filter((file) => words.test(readFileSync(file, 'utf8')));
-const alone = testsThatSay(/useHeadlessGame|objectsPerCall|vi\.(mock|resetModules)|\.prototype\b/);
+const alone = testsThatSay(/objectsPerCall|fake-indexeddb|vi\.(mock|resetModules)|\.prototype\b/);
+const game = testsThatSay(/useHeadlessGame/);
 const page = testsThatSay(/@vitest-environment happy-dom/);
 
 export default defineConfig({
@@ -28,14 +29,16 @@ export default defineConfig({
     experimental: { fsModuleCache: true },
     projects: [
       { extends: true, test: { name: 'alone', include: alone, setupFiles: SETUP } },
+      { extends: true, test: { name: 'game', include: game, exclude: alone, ...SHARED } },
       { extends: true, test: { name: 'page', include: page, exclude: alone, ...SHARED } },
-      { extends: true, test: { name: 'plain', include: tests, exclude: [...alone, ...page], ...SHARED } },
+      { extends: true, test: { name: 'plain', include: tests, exclude: [...alone, ...game, ...page], ...SHARED } },
       {
         extends: true,
         test: {
           name: 'browser',
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/globalSetup.ts',
+          isolate: false,
           // Each file has a browser of its own. Those that draw take turns, which may be a long wait.
           maxWorkers: BROWSERS_AT_ONCE,
           testTimeout: 4 * PATIENCE_MS,

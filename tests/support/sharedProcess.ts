@@ -23,7 +23,7 @@ if (page) for (const storage of [localStorage, sessionStorage]) storage.clear();
 
 afterAll(async () => {
   await vi.dynamicImportSettled();
-  vi.useRealTimers().unstubAllGlobals().unstubAllEnvs().resetModules();
+  vi.restoreAllMocks().useRealTimers().unstubAllGlobals().unstubAllEnvs().resetModules();
   for (const timer of timers) clearTimeout(timer);
   await page?.teardown(globalThis);
   for (const name of Reflect.ownKeys(globalThis)) if (!(name in globals)) Reflect.deleteProperty(globalThis, name);

@@ -47,6 +47,8 @@ test('variants go round, and a race starts in the own car with the own flame', a
   previewItem(game, 'cars:all');
   stepPreview(game, -1);
   expect([worn().model, game.garage.preview.pvName]).toEqual(['barra70', `${CAR_SPECS.barra70.name} · 40 de 40`]);
+  previewItem(game, null);
+  await headless().until(({ siege }) => siege.cerco?.on === true, 20);
   previewItem(game, 'nitro:gold');
   await headless().advance(1);
   expect([game.player.nitroStyle.colour, game.player.nitroStyle.nitroShow > 0]).toEqual(['gold', true]);

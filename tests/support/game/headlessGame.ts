@@ -1,19 +1,20 @@
 // The whole game in Node: booted by its real entry, with its real flow, features and back end, on the workbench's
 // clock. As in a page there is one game to a test file, so what the file imports is what the game runs.
-import { setImmediate } from 'node:timers/promises';
-import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { setTimeout } from 'node:timers/promises';
+import { afterAll, afterEach, beforeAll, expect, vi } from 'vitest';
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { IN_MEMORY } from '../../../server/store/Store';
 import { TEST_TIME, TestServer } from '../../../server/testing/TestServer';
 import { Drive } from '../../../workbench/game/Drive';
 import { SceneParams } from '../../../workbench/scene';
 import { installNetwork } from '../standIns/relayLink';
-import { installHeadlessPage } from './headlessPage';
+import { installHeadlessPage, leaveHeadlessPage } from './headlessPage';
 import { MortalServer } from './MortalServer';
 
 /** One way to the relay. */
 const LINK_MS = 40;
 const RELAY_TICK_MS = 100;
+const LAST_ANSWERS_MS = 50;
 
 interface Options {
   /** Registers this name, and starts signed in. */
@@ -59,10 +60,12 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
   afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());
   afterAll(async () => {
     clearInterval(ticks);
+    await vi.dynamicImportSettled();
     // The page is gone. What it asks for now is never answered, and what it had asked for finds the store still open.
     globalThis.fetch = () => new Promise(() => {});
-    await setImmediate();
+    await setTimeout(LAST_ANSWERS_MS);
     headless?.server.running?.close();
+    await leaveHeadlessPage();
   });
   return () => headless;
 }

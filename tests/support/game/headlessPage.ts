@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { DOMMatrix, ImageData, Path2D } from '@napi-rs/canvas';
 import { GlobalWindow } from 'happy-dom';
+import { Sprite } from 'three';
 import { installIdleGpu } from '../../../scripts/browser/idleGpu';
 import { ROOT } from '../../../scripts/projectFiles';
 import { installPage } from './page';
@@ -28,6 +29,13 @@ export function installHeadlessPage(url: string, backEnd: Answer): void {
   Object.assign(HTMLCanvasElement.prototype, { getContext: idleBrush });
   installIdleGpu();
   Object.assign(globalThis, { DOMMatrix, ImageData, Path2D, fetch: localFetch(backEnd) });
+}
+
+/** Lets go of the game, for the next one in this process. All sprites share a geometry, which knows each renderer. */
+export async function leaveHeadlessPage(): Promise<void> {
+  await Reflect.get(globalThis, 'happyDOM').close();
+  Reflect.deleteProperty(performance, 'now');
+  new Sprite().geometry.dispose();
 }
 
 /** As when a phone is turned. */
