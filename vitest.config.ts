@@ -8,7 +8,7 @@ const PATIENCE_MS = 240_000;
 /** A browser and its development server keep about two cores busy. */
 const BROWSERS_AT_ONCE = '50%';
 
-const SETUP = ['tests/support/seededChance.ts', 'tests/support/quickImports.ts'];
+const SETUP = ['seededChance', 'patience', 'quickImports'].map((name) => `tests/support/${name}.ts`);
 const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedProcess.ts'] };
 
 // Starting a process and loading its packages takes longer than most tests, so files share one: whole games, tests in

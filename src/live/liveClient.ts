@@ -4,6 +4,7 @@ import { request } from '@/account/client/session';
 import { HOUR_MS } from '@/base/durations';
 import { numberIn, type RawRecord } from '@/base/fields';
 import { setServerClock } from '@/base/serverClock';
+import { nearestBeat } from '@/shell/serverBeat';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { onLangChange } from '@/shell/text/texts';
 import { readCan, readDone, readIds, readMods, readRole, readShows } from './liveAnswer';
@@ -37,7 +38,8 @@ export function startLive(account: AccountClient): void {
   });
   setInterval(() => {
     if (document.hidden) return;
-    if (sinceAskedMs() >= client.ttlMs) void refreshLive(true);
+    const now = performance.now();
+    if (now >= nearestBeat(now - sinceAskedMs() + client.ttlMs)) void refreshLive(true);
     recheckLiveMods();
   }, EVERY_MS.look);
 }

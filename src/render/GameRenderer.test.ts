@@ -12,7 +12,6 @@ import {
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { warmGateStart, warmHold } from '@/base/loading/warmGate';
 import { setA11y } from '@/shell/a11y/a11yState';
-import { PATIENTLY } from '../../tests/support/patience';
 import { trafficBatcher } from './batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced, batchStats, prepareBatches } from './batch/hostedBatches';
 import { uMoonA } from './bend/worldBend';
@@ -140,7 +139,7 @@ test('a draw that fails leaves the scene as it was', async () => {
   renderer.scene.add(traffic);
   addBatch(renderer, trafficBatcher(traffic));
   prepareBatches(renderer);
-  await vi.waitFor(() => expect(batchesPending(renderer)).toBe(false), PATIENTLY);
+  await vi.waitFor(() => expect(batchesPending(renderer)).toBe(false));
   vi.mocked(renderer.renderer.render).mockImplementation(() => {
     throw new Error(`car visible: ${car.visible}`);
   });

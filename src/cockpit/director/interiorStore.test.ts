@@ -11,7 +11,6 @@ import { wearItem } from '@/shop/sheet/wearItem';
 import { leaveShop } from '@/shop/shopEntrance';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { factoryInterior } from '../interior/interiorChoice';
 import type { InteriorKey } from '../interior/interiorItems';
 import type { InteriorSection } from '../interior/interiorPanes';
@@ -44,7 +43,7 @@ async function openTab(): Promise<void> {
   await vi.waitFor(async () => {
     await drive.frame();
     elById('int-reset');
-  }, PATIENTLY);
+  });
   await drive.advance(0.1);
 }
 
@@ -84,7 +83,7 @@ test('what must be bought is tried on, and kept once the player is back from the
   await vi.waitFor(async () => {
     await headless().frame();
     expect(game.hud.current).toBe('shop');
-  }, PATIENTLY);
+  });
   await ana.ok('POST /api/shop/buy', { item: 'int:wheel:drift', currency: 'gems' });
   await clock.runUntil(refresh(game.account));
   leaveShop(game, 'garage');
@@ -103,7 +102,7 @@ test('"use now" in the shop puts a horn into the car, and opens the tab of the c
   await vi.waitFor(async () => {
     await headless().frame();
     elById('int-reset');
-  }, PATIENTLY);
+  });
   await headless().advance(SAVED_S);
   expect([game.hud.current, await interiorsOf(eva)]).toEqual(['garage', { aero: { horn: 'duck' } }]);
 });

@@ -11,7 +11,7 @@ export class FrameLoopState {
   request = 0;
   /** Set while a paused race looks around only now and then, until the next frame is asked for. */
   rest: ReturnType<typeof setTimeout> | undefined;
-  /** When something last happened that may change the picture of a paused race. */
+  /** When something last happened that may change the picture of a race that stands still. */
   stirredAt = 0;
   /** The apps' title has put a still in the place of the scene. */
   bootPaused = false;

@@ -1,6 +1,7 @@
 /**
- * A paused race stands still. While nobody touches anything its last picture stays too, and the game only looks around
- * now and then: for the relay, and for what ends without a touch, such as a car that was still being built.
+ * A race that is paused or over stands still. While nobody touches anything its last picture stays too. In a pause the
+ * game only looks around now and then: for the relay, and for what ends without a touch, such as a car that was still
+ * being built.
  */
 import type { Game } from '../Game';
 import { fillsCanvas } from './coveredScene';
@@ -25,8 +26,13 @@ export function stirScene(loop: FrameLoopState): void {
   askForFrame(loop);
 }
 
-export function isPausedQuietly({ state, loop }: Game, now: number): boolean {
-  return state === 'paused' && now - loop.stirredAt > REST_MS.afterTouch;
+/** Not the petrol station behind a summary, nor a car on which the shop shows its goods. */
+export function standsStill({ state, backdrop, rig }: Game): boolean {
+  return state === 'paused' || (state === 'gameover' && !backdrop.on && !rig.showroom.on);
+}
+
+export function isUntouched(game: Game, now: number): boolean {
+  return standsStill(game) && now - game.loop.stirredAt > REST_MS.afterTouch;
 }
 
 /**
@@ -34,13 +40,14 @@ export function isPausedQuietly({ state, loop }: Game, now: number): boolean {
  * for a whole room drive on.
  */
 export function mayLookAround(game: Game, now: number): boolean {
-  return isPausedQuietly(game, now) && !game.input.pad.state.connected && game.freeRoam.bots.length === 0;
+  const isResting = game.state === 'paused' && isUntouched(game, now);
+  return isResting && !game.input.pad.state.connected && game.freeRoam.bots.length === 0;
 }
 
-/** Whether the picture of a paused race stays for this frame. */
-export function keepsPausedPicture(game: Game, now: number): boolean {
+/** Whether the picture of a race that stands still stays for this frame. */
+export function keepsStillPicture(game: Game, now: number): boolean {
   const { loop } = game;
-  if (!isPausedQuietly(game, now)) return false;
+  if (!isUntouched(game, now)) return false;
   if (fillsCanvas(game) && now - loop.backdropAt < REST_MS.betweenPictures) return true;
   loop.backdropAt = now;
   return false;

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { installPage } from '../../../tests/support/game/page';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { installDevice } from '../../../tests/support/standIns/device';
 import type { Game } from '../Game';
 
@@ -91,7 +90,7 @@ test('a start waits behind the overlay for the new tier, even when its warm-up f
     true,
     true,
   ]);
-  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce(), PATIENTLY);
+  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce());
   expect(first).not.toHaveBeenCalled();
   expect([game.settings.quality, overlayShown(), startWaitsForQuality(game, first)]).toEqual(['low', false, false]);
 });

@@ -30,3 +30,12 @@ test('the picture of a paused race stays until the player does something', async
   expect([game.state, game.run.distance]).toEqual(['running', distance]);
   expect(await drawnIn(1)).toBeGreaterThan(40);
 });
+
+test('so does the one behind a summary', async () => {
+  const { commands } = headless().game;
+  commands.finishRace('crash');
+  await drawnIn(2);
+  expect(await drawnIn(4)).toBeLessThanOrEqual(1);
+  commands.startMode('classic');
+  expect(await drawnIn(1)).toBeGreaterThan(20);
+});

@@ -11,10 +11,11 @@ import { passFrameGate } from '@/core/frame/frameGate';
 import { paceScreen } from '@/core/frame/framePacing';
 import {
   askForFrame,
-  isPausedQuietly,
-  keepsPausedPicture,
+  isUntouched,
+  keepsStillPicture,
   LOOK_AROUND_MS,
   mayLookAround,
+  standsStill,
   stirScene,
 } from '@/core/frame/pausedScene';
 import { prepareStart } from '@/core/frame/startPreparation';
@@ -70,7 +71,7 @@ export function stopFrames({ loop }: Game): void {
 function frame(game: Game, now: number): void {
   const { loop, graphics } = game;
   // While other graphics are on their way, the picture is not yet what the player asked for.
-  if (game.state !== 'paused' || graphics.qualitySwitching || graphics.holdRender) stirScene(loop);
+  if (!standsStill(game) || graphics.qualitySwitching || graphics.holdRender) stirScene(loop);
   steerWarmUps(game);
   setMenuNavRacing(isDriving(game));
   if (loop.bootPaused || graphics.qualitySwitching || prepareStart(game, step)) {
@@ -83,7 +84,7 @@ function frame(game: Game, now: number): void {
   if (loop.resizeDue) resize(game);
   if (loop.lastFrame > 0) adaptToFrame(game, now);
   checkAutoQuality(game);
-  if (!isPausedQuietly(game, now)) fpsHudFrame(now);
+  if (!isUntouched(game, now)) fpsHudFrame(now);
 
   const startedAt = performance.now();
   const elapsed = loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0;
@@ -143,7 +144,7 @@ function draw(game: Game, now: number): void {
   benchStep(game, now);
   game.graphics.snapJobs.shift()?.();
   if (shopShowcaseDrawing() || stageCovers() || isReplaced(game) || behindScreen(game) || backdrop30(game, now)) return;
-  if (keepsPausedPicture(game, now)) return;
+  if (keepsStillPicture(game, now)) return;
   if (game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;

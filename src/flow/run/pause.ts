@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';
 import { changeState } from '@/core/stateChange';
 import { paintVoice } from '@/group/voice/GameVoice';
+import { restDist } from '@/hud/distance/counterSlot';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
@@ -36,6 +37,7 @@ export function pause(game: Game): void {
   suspendInput(game.input);
   // A hidden page never hears the key go up, and the headlights would go on flashing.
   game.hud.lightGesture.cancel();
+  restDist(game.hud);
   suspendSound(game.audio);
   if (game.online.match || game.screens.pauseRoom.ready) game.screens.pauseRoom.ui.paint();
   paintVoice(game);

@@ -54,6 +54,28 @@ test('the wheels spin with the speed, the metres never faster than 30 digits a s
   expect(metres).toBeCloseTo(2.594);
 });
 
+test('the wheels rest in a pause, and turn again after it', () => {
+  const turning = new Set<object>();
+  const animate = () => {
+    const animation = { cancel: () => turning.delete(animation), updatePlaybackRate() {} };
+    turning.add(animation);
+    return animation;
+  };
+  const counter = new DistCounter(document.body);
+  for (const strip of counter.el.querySelectorAll('.dc-roll > span')) Object.assign(strip, { animate });
+  const driveTo = (metres: number) => {
+    vi.advanceTimersByTime(250);
+    counter.set(metres, true);
+  };
+  for (const metres of [0, 20, 40]) driveTo(metres);
+  expect(turning.size).toBe(2);
+  counter.rest();
+  expect([turning.size, reading(counter)]).toEqual([0, '040']);
+  vi.advanceTimersByTime(60_000);
+  for (const metres of [41, 60]) driveTo(metres);
+  expect(turning.size).toBe(2);
+});
+
 test('a jump celebrates once; a crash freezes it, a revive frees it and a new run starts it from nothing', () => {
   const counter = new DistCounter(document.body);
   counter.set(3000, true);

@@ -104,6 +104,11 @@ export class DistCounter {
     this.turnWheels(metres);
   }
 
+  /** For a pause, which hides the wheels. They turn again with the next samples of the speed. */
+  rest(): void {
+    this.setLow(this.sampledM);
+  }
+
   near(count: number): void {
     this.shows.combo(count, isCalm());
   }

@@ -31,6 +31,10 @@ export function runDist({ distance: slot }: Hud, distanceM: number, running: boo
   slot.counter?.set(distanceM, running);
 }
 
+export function restDist({ distance: slot }: Hud): void {
+  slot.counter?.rest();
+}
+
 /** On every step of a running race; now and then it tells the counter where the music's beat is. */
 export function distBeat({ distance: slot }: Hud, music: MusicMixer): void {
   if (!slot.counter || performance.now() - slot.beatAt < BEAT_EVERY_MS) return;

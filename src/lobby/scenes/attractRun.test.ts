@@ -12,7 +12,6 @@ import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { heliStage } from '../../../tests/support/driving/heliStage';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { stopFilm, updateCinematic } from './attractRun';
 import { CineState } from './CineState';
@@ -44,7 +43,7 @@ async function lobby(seed: number, aspect: number) {
   const random = seededRandom(seed);
   context.stage = 'menu';
   director.update(0, context);
-  await vi.waitUntil(() => director.warmDone, PATIENTLY);
+  await vi.waitUntil(() => director.warmDone);
 
   function step(dt: number): void {
     const { route, zone, worldDistance } = game;

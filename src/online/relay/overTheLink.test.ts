@@ -152,7 +152,7 @@ it.each(['a cut', 'a restart of the relay'])('comes back to the same road after 
 
 it('races from a private lobby, where a cut ends the run of one and the other gets the result', async () => {
   const [ana, bia] = gather(2);
-  const waitForLobby = ({ mp }: Driver) => vi.waitFor(() => expect(mp.proom).not.toBeNull(), { timeout: 30_000 });
+  const waitForLobby = ({ mp }: Driver) => vi.waitFor(() => expect(mp.proom).not.toBeNull());
   createRace(ana.mp, { ...guest('Ana'), token: (await server.signUp('Ana')).token }, 'finish', { pw: 'abcd' });
   await waitForLobby(ana);
   queue(bia.mp, guest('Bia'), { mode: 'free', size: 8, room: ana.mp.proom?.room, priv: { act: 'join', pw: 'abcd' } });

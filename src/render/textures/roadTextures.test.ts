@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import 'fake-indexeddb/auto';
 import { afterEach, expect, test, vi } from 'vitest';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { generateRoadMaps } from './roadMaps';
 
 vi.mock('./roadMaps', { spy: true });
@@ -30,7 +29,7 @@ test('the maps are saved once the game is idle, read at the next start, and gene
   expect(await indexedDB.databases()).toEqual([]);
   idle = true;
   vi.advanceTimersByTime(5000);
-  await vi.waitFor(() => expect(localStorage.getItem('corvena.roadTex')).toMatch(/^v2-32-/), PATIENTLY);
+  await vi.waitFor(() => expect(localStorage.getItem('corvena.roadTex')).toMatch(/^v2-32-/));
 
   const second = await startPage();
   await second.loadRoadTextures(SIZE);

@@ -5,7 +5,6 @@ import { expect, test, vi } from 'vitest';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { meshesOf } from '@/render/stage/modelFiles';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { type ResultHost, ResultPosto } from './ResultPosto';
 
 const model = (name: string) => new Uint8Array(readFileSync(`src/scenery/stages/${name}.glb`));
@@ -54,7 +53,7 @@ function setUp(changes: Partial<ResultHost> = {}) {
     vi.waitUntil(() => {
       stage.frame(DT, 'on');
       return stage.on;
-    }, PATIENTLY);
+    });
   return { stage, scene, game, car, spot, road, dome, night, snapshot, show };
 }
 
@@ -104,7 +103,7 @@ test('a container whose file could not be had comes when the summary is shown ag
       stage.showContainer('mochila');
       stage.frame(DT, 'on');
       return done();
-    }, PATIENTLY);
+    });
   await show();
   containersFetched.mockReturnValueOnce(false);
   await stepUntil(() => containersFetched.mock.calls.length > 0);
@@ -124,7 +123,7 @@ test('a container that was won drops beside the car, stays through a replay, and
   await vi.waitUntil(() => {
     stage.frame(0, 'on');
     return crate()?.parent?.visible;
-  }, PATIENTLY);
+  });
   stage.frame(0.1, 'on');
   const falling = crate()?.position.y;
   for (let step = 0; step < 120; step++) stage.frame(DT, 'on');
@@ -152,6 +151,6 @@ test.each([
   const { stage, snapshot } = setUp({ prepare });
   const before = snapshot();
   stage.frame(DT, 'on');
-  await vi.waitUntil(() => prepare.mock.settledResults[0]?.type.endsWith('ed'), PATIENTLY);
+  await vi.waitUntil(() => prepare.mock.settledResults[0]?.type.endsWith('ed'));
   expect([stage.own.geo.size, stage.stats().meshes, snapshot()]).toEqual([0, 0, before]);
 });

@@ -114,7 +114,7 @@ it('offers the choice while the switch is on, and asks before it ends a race', a
     document.querySelector<HTMLElement>('[data-lang="es"]')?.click();
     expect(localStorage.getItem('corvena.idioma')).toBe(agrees ? 'es' : null);
   }
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce(), { timeout: 60_000 });
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
   expect(localStorage.getItem('corvena.i18n.es')).toContain('Garaje');
   applyLaunch({});
   expect(elById('pane').children).toHaveLength(0);

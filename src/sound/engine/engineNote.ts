@@ -4,7 +4,7 @@
  */
 import { lerp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
-import { fileLoop, runningNoise } from '../graph/loops';
+import { fileLoop, parkedGain, runningNoise } from '../graph/loops';
 import { chain, filterNode, gainNode, runningOscillator, shaperCurve } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
 import { fileBuffer } from '../oneShots';
@@ -85,9 +85,9 @@ export function buildEngine(audio: SoundEngine, graph: SoundGraph): EngineNote {
     kitV8: null,
   };
   synth.shaper.oversample = '2x';
-  const gain = gainNode(ctx, 0);
+  const gain = parkedGain(audio, graph.buses.engine);
   synth.cam.connect(synth.camDepth).connect(input.gain);
-  chain(input, synth.oscIn, synth.shaper, synth.filter, synth.body, synth.duck, gain, graph.buses.engine);
+  chain(input, synth.oscIn, synth.shaper, synth.filter, synth.body, synth.duck, gain);
   chain(runningNoise(audio, graph), synth.raspBand, synth.rasp, synth.body);
   return { gain, synth, file: null };
 }

@@ -57,6 +57,11 @@ describe('the player’s engine', () => {
     drive({ braking: true, mute: true });
     expect(screeching()).toBe(true);
     expect([fakeParam(note?.gain.gain).target, fakeParam(loops?.wind.gain.gain).target]).toEqual([0, 0.125]);
+    const isHeard = () => fakeNode(note?.gain).reaches(ctx.destination);
+    drive({ mute: true });
+    expect(isHeard()).toBe(false);
+    drive({});
+    expect(isHeard()).toBe(true);
   });
 
   test.each([

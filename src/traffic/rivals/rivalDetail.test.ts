@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { PATIENTLY } from '../../../tests/support/patience';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { chooseDetail, RivalDetail, setLite, warmLites } from './rivalDetail';
 import { StreetRival } from './streetRivalCars';
@@ -21,7 +20,7 @@ test('a rival turns lite only once its shaders are compiled at every level, and 
     detail.warmLite = async () => levels.push(rival.model.far?.tier) > 0 && succeeds;
     detail.retryAt = 0;
     warmLites(detail, [rival]);
-    await vi.waitUntil(() => !detail.warming, PATIENTLY);
+    await vi.waitUntil(() => !detail.warming);
   };
   setLite(detail, [rival], true);
   await warmUp(false);
