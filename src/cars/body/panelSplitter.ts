@@ -6,15 +6,8 @@ import type { BufferGeometry, Material } from 'three';
 import { cellHash } from '@/base/hashes';
 import { lerp } from '@/base/maths';
 import type { Axis } from '@/cars/geometry/SurfaceProbeGrid';
-import {
-  type Channel,
-  type ChannelSet,
-  channelsOf,
-  depthIn,
-  pointBetween,
-  type Vertex,
-  withFieldValues,
-} from './split/channels';
+import { type Channel, type ChannelSet, channelsOf, type ReliefChannel } from './split/channels';
+import { COLUMN, PointTable, type Vertex } from './split/PointTable';
 import { Refinement } from './split/refinement';
 import { emitPolygon } from './split/relief';
 import { TriangleSoup } from './TriangleSoup';
@@ -78,104 +71,140 @@ export interface RegionSpec {
 
 const LEAVES_PER_STEP = 160;
 
-/** The two sides of a convex polygon that a border crosses. */
-function cut(polygon: readonly Vertex[], channel: Channel): { inside: Vertex[]; outside: Vertex[] } {
-  const inside: Vertex[] = [];
-  const outside: Vertex[] = [];
-  for (let i = 0; i < polygon.length; i++) {
-    const from = polygon[i];
-    const to = polygon[(i + 1) % polygon.length];
-    const here = depthIn(channel, from);
-    const there = depthIn(channel, to);
-    (here > 0 ? inside : outside).push(from);
-    if (here > 0 === there > 0) continue;
-    const t = here / (here - there);
-    const crossing = pointBetween(from, to, t);
-    for (let slot = 0; slot < from.f.length; slot++) crossing.f.push(lerp(from.f[slot], to.f[slot], t));
-    inside.push(crossing);
-    outside.push(crossing);
-  }
-  return { inside, outside };
-}
-
-function isInSlab(polygon: readonly Vertex[], [axis, low, high]: Slab): boolean {
-  const centre = polygon.reduce((sum, vertex) => sum + vertex[axis], 0) / polygon.length;
-  return centre > low && centre < high;
-}
-
-/** One run of the splitter. */
+/** One run of the splitter. Its inner loops count: `for … of` is dear until the browser has optimised the code. */
 class Split {
   readonly soups = new Map<string, TriangleSoup>();
   /** Triangles that needed no more refining, counted to pace the steps. */
   leaves = 0;
+  readonly table: PointTable;
   private readonly refinement: Refinement;
-  /** Evaluated corners of the input by a hash of place and normal: each is shared by about six triangles. */
-  private readonly known = new Map<number, Vertex[]>();
+  /** The channels in which some corner of the triangle in hand lies, and their reliefs. */
+  private readonly touched: Channel[] = [];
+  private readonly reliefs: ReliefChannel[] = [];
+  /** The corners of the input by a hash of their place: each is shared by about six triangles. */
+  private readonly known: Int32Array;
 
   constructor(
     private readonly set: ChannelSet,
     private readonly defaultKey: string,
+    corners: number,
   ) {
-    this.refinement = new Refinement(set.channels);
+    this.table = new PointTable(set.fields, corners / 4);
+    this.refinement = new Refinement(set.channels, this.table);
+    this.known = new Int32Array(2 ** Math.ceil(Math.log2(corners + 1))).fill(-1);
   }
 
-  corner(geometry: BufferGeometry, at: number): Vertex {
-    const { position, normal } = geometry.attributes;
-    const i = geometry.index ? geometry.index.getX(at) : at;
-    const x = position.getX(i);
-    const y = position.getY(i);
-    const z = position.getZ(i);
-    const nx = normal.getX(i);
-    const ny = normal.getY(i);
-    const nz = normal.getZ(i);
-    const hash = cellHash(x * 1e4, y * 1e4, z * 1e4) >> 2;
-    const chain = this.known.get(hash) ?? [];
-    for (const twin of chain) {
-      const turned = Math.abs(twin.nx - nx) + Math.abs(twin.ny - ny) + Math.abs(twin.nz - nz);
-      if (twin.x === x && twin.y === y && twin.z === z && turned < 1e-4) return twin;
+  corner(positions: ArrayLike<number>, normals: ArrayLike<number>, at: number): Vertex {
+    const { known, table } = this;
+    const { rows } = table;
+    const x = positions[at];
+    const y = positions[at + 1];
+    const z = positions[at + 2];
+    const nx = normals[at];
+    const ny = normals[at + 1];
+    const nz = normals[at + 2];
+    const mask = known.length - 1;
+    let place = cellHash(x * 1e4, y * 1e4, z * 1e4) & mask;
+    for (; known[place] >= 0; place = (place + 1) & mask) {
+      const twin = known[place];
+      if (rows[twin] !== x || rows[twin + 1] !== y || rows[twin + 2] !== z) continue;
+      const turned = Math.abs(rows[twin + 3] - nx) + Math.abs(rows[twin + 4] - ny) + Math.abs(rows[twin + 5] - nz);
+      if (turned < 1e-4) return twin;
     }
-    const vertex = withFieldValues({ x, y, z, nx, ny, nz, f: [] }, this.set.fields);
-    chain.push(vertex);
-    this.known.set(hash, chain);
-    return vertex;
+    known[place] = table.add(x, y, z, nx, ny, nz);
+    table.evaluate(known[place]);
+    return known[place];
   }
 
   refine(triangle: readonly Vertex[], levelsLeft: number): void {
     if (!this.refinement.isTooCoarse(triangle, levelsLeft)) {
       this.leaves++;
+      this.findTouched(triangle);
       this.classify(triangle, 0);
       return;
     }
     const [a, b, c] = triangle;
-    const ab = withFieldValues(pointBetween(a, b, 0.5), this.set.fields);
-    const bc = withFieldValues(pointBetween(b, c, 0.5), this.set.fields);
-    const ca = withFieldValues(pointBetween(c, a, 0.5), this.set.fields);
+    const [ab, bc, ca] = this.refinement.samplePoints();
+    this.table.evaluate(ab);
+    this.table.evaluate(bc);
+    this.table.evaluate(ca);
     this.refine([a, ab, ca], levelsLeft - 1);
     this.refine([ab, b, bc], levelsLeft - 1);
     this.refine([ca, bc, c], levelsLeft - 1);
     this.refine([ab, bc, ca], levelsLeft - 1);
   }
 
-  /** Walks the channels from `first` on, each taking or cutting what is left of the polygon. */
-  private classify(whole: readonly Vertex[], first: number): void {
+  /** No other channel can take, cut or displace any of the triangle, and most lie elsewhere on the car. */
+  private findTouched(triangle: readonly Vertex[]): void {
     const { channels } = this.set;
+    const { rows } = this.table;
+    const a = triangle[0];
+    const b = triangle[1];
+    const c = triangle[2];
+    this.touched.length = 0;
+    this.reliefs.length = 0;
+    for (let i = 0; i < channels.length; i++) {
+      const channel = channels[i];
+      const { slot, threshold } = channel;
+      if (rows[a + slot] <= threshold && rows[b + slot] <= threshold && rows[c + slot] <= threshold) continue;
+      this.touched.push(channel);
+      if (channel.relief) this.reliefs.push(channel.relief);
+    }
+  }
+
+  /** Walks the touched channels from `first` on, each taking or cutting what is left of the polygon. */
+  private classify(whole: readonly Vertex[], first: number): void {
+    const { touched } = this;
     let polygon = whole;
-    for (let at = first; at < channels.length; at++) {
-      const channel = channels[at];
+    for (let at = first; at < touched.length; at++) {
+      const channel = touched[at];
+      const { slot, threshold } = channel;
+      const { rows } = this.table;
       let cornersInside = 0;
-      for (let i = 0; i < polygon.length; i++) if (depthIn(channel, polygon[i]) > 0) cornersInside++;
-      if (cornersInside === 0 || (channel.slab && !isInSlab(polygon, channel.slab))) continue;
+      for (let i = 0; i < polygon.length; i++) if (rows[polygon[i] + slot] > threshold) cornersInside++;
+      if (cornersInside === 0 || (channel.slab && !this.isInSlab(polygon, channel.slab))) continue;
       if (cornersInside === polygon.length) {
         if (channel.pass) continue;
         this.emit(channel.key, polygon);
         return;
       }
-      const { inside, outside } = cut(polygon, channel);
+      const { inside, outside } = this.cut(polygon, channel);
       if (channel.pass) this.classify(inside, at + 1);
       else this.emit(channel.key, inside);
       polygon = outside;
     }
     this.emit(this.defaultKey, polygon);
+  }
+
+  private isInSlab(polygon: readonly Vertex[], [axis, low, high]: Slab): boolean {
+    const { rows } = this.table;
+    const centre = polygon.reduce((sum, vertex) => sum + rows[vertex + COLUMN[axis]], 0) / polygon.length;
+    return centre > low && centre < high;
+  }
+
+  /** The two sides of a convex polygon that a border crosses. */
+  private cut(polygon: readonly Vertex[], { slot, threshold }: Channel): { inside: Vertex[]; outside: Vertex[] } {
+    const { table, touched } = this;
+    const inside: Vertex[] = [];
+    const outside: Vertex[] = [];
+    for (let i = 0; i < polygon.length; i++) {
+      const from = polygon[i];
+      const to = polygon[(i + 1) % polygon.length];
+      const here = table.rows[from + slot] - threshold;
+      const there = table.rows[to + slot] - threshold;
+      (here > 0 ? inside : outside).push(from);
+      if (here > 0 === there > 0) continue;
+      const t = here / (here - there);
+      const crossing = table.addBetween(from, to, t);
+      const { rows } = table;
+      for (let k = 0; k < touched.length; k++) {
+        const at = touched[k].slot;
+        rows[crossing + at] = lerp(rows[from + at], rows[to + at], t);
+      }
+      inside.push(crossing);
+      outside.push(crossing);
+    }
+    return { inside, outside };
   }
 
   private emit(key: string, polygon: readonly Vertex[]): void {
@@ -184,7 +213,7 @@ class Split {
       soup = new TriangleSoup();
       this.soups.set(key, soup);
     }
-    emitPolygon(soup, polygon, this.set.reliefs);
+    emitPolygon(soup, this.table, polygon, this.reliefs);
   }
 }
 
@@ -195,14 +224,16 @@ export function* splitByFields(
   defaultKey: string,
   maxDepth = 4,
 ): Generator<void, Map<string, BufferGeometry>> {
-  const split = new Split(channelsOf(regions), defaultKey);
-  const corners = (geometry.index ?? geometry.attributes.position).count;
+  const { position, normal } = (geometry.index ? geometry.toNonIndexed() : geometry).attributes;
+  const split = new Split(channelsOf(regions), defaultKey, position.count);
   try {
-    for (let at = 0; at < corners; at += 3) {
-      split.refine(
-        [split.corner(geometry, at), split.corner(geometry, at + 1), split.corner(geometry, at + 2)],
-        maxDepth,
-      );
+    for (let at = 0; at < position.array.length; at += 9) {
+      const a = split.corner(position.array, normal.array, at);
+      const b = split.corner(position.array, normal.array, at + 3);
+      const c = split.corner(position.array, normal.array, at + 6);
+      const { end } = split.table;
+      split.refine([a, b, c], maxDepth);
+      split.table.end = end;
       if (split.leaves < LEAVES_PER_STEP) continue;
       split.leaves = 0;
       yield;

@@ -1,6 +1,7 @@
 /** Before the shell is cut, how finely each region is to be followed; afterwards, dropping triangles that nobody sees. */
 import { BufferAttribute, BufferGeometry, Triangle, Vector3 } from 'three';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
+import type { AnyAttribute } from '@/cars/geometry/vertexBuffers';
 import type { BodyShell } from './bodyShell';
 import type { RegionSpec } from './panelSplitter';
 import { DEFAULT_DETAIL } from './split/channels';
@@ -39,22 +40,24 @@ export function refineRegions(
   });
 }
 
-/** Only the splitter's own output is filtered: no index, and nothing but positions and normals. */
+/**
+ * Only the splitter's own output is filtered: no index, and nothing but positions and normals. The answer takes over
+ * its arrays, unless nothing is dropped or nothing is left: then the input stays as it was.
+ */
 function keepTriangles(geometry: BufferGeometry, keep: (triangle: Triangle) => boolean): BufferGeometry {
   const { position, normal, ...others } = geometry.attributes;
   if (geometry.index || !normal || Object.keys(others).length > 0) return geometry;
   const triangle = new Triangle();
-  const kept: number[] = [];
+  const dropped: number[] = [];
   for (let first = 0; first < position.count; first += 3) {
-    if (keep(triangle.setFromAttributeAndIndices(position, first, first + 1, first + 2))) kept.push(3 * first);
+    if (!keep(triangle.setFromAttributeAndIndices(position, first, first + 1, first + 2))) dropped.push(3 * first);
   }
-  if (3 * kept.length === position.count) return geometry;
-  const pick = (source: ArrayLike<number>) => {
-    const floats = new Float32Array(9 * kept.length);
-    for (let i = 0; i < kept.length; i++) for (let k = 0; k < 9; k++) floats[9 * i + k] = source[kept[i] + k];
-    return new BufferAttribute(floats, 3);
+  if (dropped.length === 0) return geometry;
+  const closeGaps = ({ array }: AnyAttribute) => {
+    for (let i = 0; i < dropped.length; i++) array.copyWithin(dropped[i] - 9 * i, dropped[i] + 9, dropped[i + 1]);
+    return new BufferAttribute(array.subarray(0, array.length - 9 * dropped.length), 3);
   };
-  return new BufferGeometry().setAttribute('position', pick(position.array)).setAttribute('normal', pick(normal.array));
+  return new BufferGeometry().setAttribute('position', closeGaps(position)).setAttribute('normal', closeGaps(normal));
 }
 
 /** Drops the triangles that are no higher than `tolerance` over their longest edge. */

@@ -1,10 +1,7 @@
-/**
- * What the panel splitter works with: regions unfolded into an ordered list of cuts (channels), and points of the
- * surface that carry the value of every field.
- */
-import { lerp } from '@/base/maths';
+/** What the panel splitter works with: regions unfolded into an ordered list of cuts (channels). */
 import type { RegionSpec, Slab, SurfaceField, SurfacePoint } from '@/cars/body/panelSplitter';
 import type { Axis } from '@/cars/geometry/SurfaceProbeGrid';
+import { FIRST_SLOT } from './PointTable';
 
 export const DEFAULT_DETAIL = 0.015;
 /** A `detail` from 1 up means that the border is only clipped, never refined. */
@@ -13,7 +10,7 @@ export const UNREFINED = 9;
 export interface Channel {
   key: string;
   field: SurfaceField;
-  /** Where a vertex keeps this field's value; channels of one field share it. */
+  /** Where a point's row keeps this field's value; channels of one field share it. */
   slot: number;
   threshold: number;
   detail: number;
@@ -25,6 +22,8 @@ export interface Channel {
   keep: boolean;
   pass: boolean;
   slab: Slab | null;
+  /** What presses the channel in or out. */
+  relief?: ReliefChannel;
 }
 
 export interface ReliefChannel {
@@ -37,15 +36,9 @@ export interface ReliefChannel {
   along?: (z: number) => number;
 }
 
-export interface Vertex extends SurfacePoint {
-  /** The value of every field, by slot. */
-  f: number[];
-}
-
 export interface ChannelSet {
   fields: SurfaceField[];
   channels: Channel[];
-  reliefs: ReliefChannel[];
 }
 
 /** The two planes of a slab as fields. Outside `slabIn` both are constant, so that nothing is cut there. */
@@ -55,12 +48,12 @@ function slabPlanes([axis, low, high]: Slab, slabIn?: Slab): SurfaceField[] {
 }
 
 export function channelsOf(regions: readonly RegionSpec[]): ChannelSet {
-  const set: ChannelSet = { fields: [], channels: [], reliefs: [] };
+  const set: ChannelSet = { fields: [], channels: [] };
   const add = (region: RegionSpec): Channel => {
     const { key, field, threshold = 0, detail = DEFAULT_DETAIL, tol = 0, minSize = 0, slab = null } = region;
     const { thin = false, cover = false, keep = false, pass = false, extraDepth = 0 } = region;
     if (!set.fields.includes(field)) set.fields.push(field);
-    const slot = set.fields.indexOf(field);
+    const slot = FIRST_SLOT + set.fields.indexOf(field);
     const channel = { key, field, slot, threshold, detail, tol, minSize, extraDepth, thin, cover, keep, pass, slab };
     set.channels.push(channel);
     return channel;
@@ -80,34 +73,7 @@ export function channelsOf(regions: readonly RegionSpec[]): ChannelSet {
     if (!relief) continue;
     const smooth = steps > 1;
     const { depth, axis = 'z', vn = false, along } = relief;
-    set.reliefs.push({ channel, width, depth, axis, smooth, vn: smooth && vn, along });
+    channel.relief = { channel, width, depth, axis, smooth, vn: smooth && vn, along };
   }
   return set;
-}
-
-/** How far inside a channel the vertex lies; negative outside. */
-export function depthIn(channel: Channel, vertex: Vertex): number {
-  return vertex.f[channel.slot] - channel.threshold;
-}
-
-/** The point `t` of the way from a to b, without field values. */
-export function pointBetween(a: SurfacePoint, b: SurfacePoint, t: number): Vertex {
-  const nx = lerp(a.nx, b.nx, t);
-  const ny = lerp(a.ny, b.ny, t);
-  const nz = lerp(a.nz, b.nz, t);
-  const length = Math.sqrt(nx * nx + ny * ny + nz * nz) || 1;
-  return {
-    x: lerp(a.x, b.x, t),
-    y: lerp(a.y, b.y, t),
-    z: lerp(a.z, b.z, t),
-    nx: nx / length,
-    ny: ny / length,
-    nz: nz / length,
-    f: [],
-  };
-}
-
-export function withFieldValues(vertex: Vertex, fields: readonly SurfaceField[]): Vertex {
-  for (let slot = 0; slot < fields.length; slot++) vertex.f.push(fields[slot](vertex));
-  return vertex;
 }

@@ -1,7 +1,7 @@
 /** Decides whether a triangle is too coarse for the borders that pass near it. Fields are costly, so it asks sparingly. */
 import { Vector3 } from 'three';
-import type { SurfacePoint } from '@/cars/body/panelSplitter';
-import { type Channel, depthIn, pointBetween, type Vertex } from './channels';
+import type { Channel } from './channels';
+import type { PointTable, Vertex } from './PointTable';
 
 /** Barycentric weights of the four points at which a triangle's inside is sampled. */
 const SAMPLE_WEIGHTS = [
@@ -17,23 +17,32 @@ const REACH = { keep: 0.6, keepMarginM: 0.01, thin: 0.5, cover: 0.3 } as const;
 const ab = new Vector3();
 const ac = new Vector3();
 
+export function readEdge(out: Vector3, rows: Float64Array, from: Vertex, to: Vertex): Vector3 {
+  return out.set(rows[to] - rows[from], rows[to + 1] - rows[from + 1], rows[to + 2] - rows[from + 2]);
+}
+
 /** Writes the gradient of the values interpolated over a triangle; false for a triangle without area. */
-export function linearGradient(out: Vector3, channel: Channel, corners: readonly Vertex[], minArea: number): boolean {
-  const [a, b, c] = corners;
-  ab.subVectors(b, a);
-  ac.subVectors(c, a);
+export function linearGradient(
+  out: Vector3,
+  { slot }: Channel,
+  { rows }: PointTable,
+  [a, b, c]: readonly Vertex[],
+  minArea: number,
+): boolean {
+  readEdge(ab, rows, a, b);
+  readEdge(ac, rows, a, c);
   const skew = ab.dot(ac);
   const determinant = ab.lengthSq() * ac.lengthSq() - skew * skew;
   if (determinant < minArea) return false;
-  const toB = b.f[channel.slot] - a.f[channel.slot];
-  const toC = c.f[channel.slot] - a.f[channel.slot];
+  const toB = rows[b + slot] - rows[a + slot];
+  const toC = rows[c + slot] - rows[a + slot];
   out.copy(ab).multiplyScalar((toB * ac.lengthSq() - toC * skew) / determinant);
   out.addScaledVector(ac, (toC * ab.lengthSq() - toB * skew) / determinant);
   return true;
 }
 
-function distanceSq(a: SurfacePoint, b: SurfacePoint): number {
-  return (a.x - b.x) ** 2 + (a.y - b.y) ** 2 + (a.z - b.z) ** 2;
+function distanceSq(rows: Float64Array, a: Vertex, b: Vertex): number {
+  return (rows[a] - rows[b]) ** 2 + (rows[a + 1] - rows[b + 1]) ** 2 + (rows[a + 2] - rows[b + 2]) ** 2;
 }
 
 export class Refinement {
@@ -43,42 +52,76 @@ export class Refinement {
   /** The triangle under test, its longest edge, and its samples so far (points, and values by field slot). */
   private corners: readonly Vertex[] = [];
   private size = 0;
-  private points: SurfacePoint[] | null = null;
-  private readonly values = new Map<number, number[]>();
+  private points: readonly Vertex[] | null = null;
+  private values: number[][] = [];
 
-  constructor(channels: readonly Channel[]) {
+  constructor(
+    channels: readonly Channel[],
+    private readonly table: PointTable,
+  ) {
     this.criteria = channels.filter(({ detail }) => detail < 1);
     this.kept = channels.filter(({ keep, pass }) => keep && !pass);
   }
 
   isTooCoarse(corners: readonly Vertex[], levelsLeft: number): boolean {
-    const [a, b, c] = corners;
+    const { criteria } = this;
+    const { rows } = this.table;
+    const a = corners[0];
+    const b = corners[1];
+    const c = corners[2];
+    const size = Math.sqrt(Math.max(distanceSq(rows, a, b), distanceSq(rows, b, c), distanceSq(rows, c, a)));
     this.corners = corners;
-    this.size = Math.sqrt(Math.max(distanceSq(a, b), distanceSq(b, c), distanceSq(c, a)));
-    if (this.points) this.values.clear();
+    this.size = size;
+    if (this.points) this.values = [];
     this.points = null;
-    for (const channel of this.criteria) {
-      if (levelsLeft + channel.extraDepth > 0 && this.size > channel.detail && this.asks(channel)) return true;
+    for (let i = 0; i < criteria.length; i++) {
+      const { slot, threshold, detail, extraDepth } = criteria[i];
+      if (size <= detail || levelsLeft + extraDepth <= 0) continue;
+      const inA = rows[a + slot] - threshold;
+      const inB = rows[b + slot] - threshold;
+      const inC = rows[c + slot] - threshold;
+      // Most borders are further from all corners than the triangle is long.
+      if ((inA < -size && inB < -size && inC < -size) || (inA > size && inB > size && inC > size)) continue;
+      if (this.asks(criteria[i])) return true;
     }
     return false;
+  }
+
+  /** The middles of the edges ab, bc and ca of the triangle under test, and a point inside it. */
+  samplePoints(): readonly Vertex[] {
+    if (!this.points) {
+      const { table } = this;
+      const [a, b, c] = this.corners;
+      const opposite = table.addBetween(b, c, 0.5);
+      this.points = [
+        table.addBetween(a, b, 0.5),
+        opposite,
+        table.addBetween(c, a, 0.5),
+        table.addBetween(a, opposite, 0.5),
+      ];
+    }
+    return this.points;
+  }
+
+  private depthIn({ slot, threshold }: Channel, vertex: Vertex): number {
+    return this.table.rows[vertex + slot] - threshold;
   }
 
   private nearestCorner(channel: Channel): number {
     const { corners } = this;
     return Math.min(
-      Math.abs(depthIn(channel, corners[0])),
-      Math.abs(depthIn(channel, corners[1])),
-      Math.abs(depthIn(channel, corners[2])),
+      Math.abs(this.depthIn(channel, corners[0])),
+      Math.abs(this.depthIn(channel, corners[1])),
+      Math.abs(this.depthIn(channel, corners[2])),
     );
   }
 
   private asks(channel: Channel): boolean {
     const { corners, size } = this;
-    const inside = depthIn(channel, corners[0]) > 0;
-    const crossing = inside !== depthIn(channel, corners[1]) > 0 || inside !== depthIn(channel, corners[2]) > 0;
+    const inside = this.depthIn(channel, corners[0]) > 0;
+    const crossing =
+      inside !== this.depthIn(channel, corners[1]) > 0 || inside !== this.depthIn(channel, corners[2]) > 0;
     const nearest = this.nearestCorner(channel);
-    if (!crossing && nearest > size) return false;
-
     if (channel.tol > 0 && !channel.thin && !this.isNearKept()) {
       if (channel.minSize > 0 && size > channel.minSize && nearest < size / 2) return true;
       return (crossing || this.hidesBorder(channel, inside)) && this.bendsTooMuch(channel, crossing);
@@ -104,24 +147,20 @@ export class Refinement {
 
   /** Whether a straight cut would miss the true border by more than the channel's tolerance. */
   private bendsTooMuch(channel: Channel, crossing: boolean): boolean {
-    if (!linearGradient(this.gradient, channel, this.corners, 1e-18)) return crossing;
+    if (!linearGradient(this.gradient, channel, this.table, this.corners, 1e-18)) return crossing;
     const [a, b, c] = this.corners;
     const { slot } = channel;
+    const { rows } = this.table;
     const allowed = channel.tol * this.gradient.length();
     return this.samples(channel).some((value, i) => {
       const [wa, wb, wc] = SAMPLE_WEIGHTS[i];
-      return Math.abs(value - wa * a.f[slot] - wb * b.f[slot] - wc * c.f[slot]) > allowed;
+      return Math.abs(value - wa * rows[a + slot] - wb * rows[b + slot] - wc * rows[c + slot]) > allowed;
     });
   }
 
   private samples({ slot, field }: Channel): number[] {
-    if (!this.points) {
-      const [a, b, c] = this.corners;
-      const opposite = pointBetween(b, c, 0.5);
-      this.points = [pointBetween(a, b, 0.5), opposite, pointBetween(c, a, 0.5), pointBetween(a, opposite, 0.5)];
-    }
-    const values = this.values.get(slot) ?? this.points.map((point) => field(point));
-    this.values.set(slot, values);
+    const values = this.values[slot] ?? this.samplePoints().map((point) => field(this.table.show(point)));
+    this.values[slot] = values;
     return values;
   }
 }

@@ -1,10 +1,11 @@
 /** Writes the splitter's finished polygons, pressed in or out by the reliefs that they lie in and shaded to match. */
 import { Vector3 } from 'three';
 import { clamp, smoothstep } from '@/base/maths';
-import type { SurfaceField } from '@/cars/body/panelSplitter';
+import type { SurfaceField, SurfacePoint } from '@/cars/body/panelSplitter';
 import type { TriangleSoup } from '@/cars/body/TriangleSoup';
-import { depthIn, type ReliefChannel, type Vertex } from './channels';
-import { linearGradient } from './refinement';
+import type { ReliefChannel } from './channels';
+import type { PointTable, Vertex } from './PointTable';
+import { linearGradient, readEdge } from './refinement';
 
 const GRADIENT_STEP_M = 0.002;
 /** A wall that climbs less than this is shaded like the surface round it. */
@@ -24,89 +25,97 @@ const tangent = new Vector3();
 const facet = new Vector3();
 const edge = new Vector3();
 
-function rampOf(relief: ReliefChannel, vertex: Vertex): number {
-  return clamp(depthIn(relief.channel, vertex) / relief.width, 0, 1);
-}
-
-function depthAt({ depth, along }: ReliefChannel, { z }: Vertex): number {
+function depthAt({ depth, along }: ReliefChannel, { z }: SurfacePoint): number {
   return along ? depth * along(z) : depth;
 }
 
 /** Reliefs push away from the car's middle planes, and upwards. */
-function outwards({ axis }: ReliefChannel, vertex: Vertex): number {
-  return axis === 'y' ? 1 : Math.sign(vertex[axis]);
+function outwards({ axis }: ReliefChannel, point: SurfacePoint): number {
+  return axis === 'y' ? 1 : Math.sign(point[axis]);
 }
 
-function loadCorners(polygon: readonly Vertex[]): void {
+function loadCorners({ rows }: PointTable, polygon: readonly Vertex[]): void {
   for (let i = 0; i < polygon.length; i++) {
     const vertex = polygon[i];
     corners[i] ??= { position: new Vector3(), normal: new Vector3(), step: new Vector3() };
-    corners[i].position.copy(vertex);
-    corners[i].normal.set(vertex.nx, vertex.ny, vertex.nz);
+    corners[i].position.set(rows[vertex], rows[vertex + 1], rows[vertex + 2]);
+    corners[i].normal.set(rows[vertex + 3], rows[vertex + 4], rows[vertex + 5]);
     corners[i].step.set(0, 0, 0);
   }
 }
 
-function addSlopeAlongTangent(field: SurfaceField, vertex: Vertex): void {
+function addSlopeAlongTangent(field: SurfaceField, point: SurfacePoint): void {
   const at = (distance: number) =>
     field({
-      ...vertex,
-      x: vertex.x + tangent.x * distance,
-      y: vertex.y + tangent.y * distance,
-      z: vertex.z + tangent.z * distance,
+      ...point,
+      x: point.x + tangent.x * distance,
+      y: point.y + tangent.y * distance,
+      z: point.z + tangent.z * distance,
     });
   gradient.addScaledVector(tangent, (at(GRADIENT_STEP_M) - at(-GRADIENT_STEP_M)) / (2 * GRADIENT_STEP_M));
 }
 
 /** The field's own gradient along the surface; unlike a polygon's, it is the same for all who share the vertex. */
-function measureGradient(field: SurfaceField, vertex: Vertex): void {
-  const { nx, ny, nz } = vertex;
+function measureGradient(field: SurfaceField, point: SurfacePoint): void {
+  const { nx, ny, nz } = point;
   gradient.set(0, 0, 0);
   if (Math.abs(ny) > 0.9) tangent.set(0, nz, -ny).normalize();
   else tangent.set(-nz, 0, nx).normalize();
-  addSlopeAlongTangent(field, vertex);
+  addSlopeAlongTangent(field, point);
   tangent.crossVectors(edge.set(nx, ny, nz), tangent);
-  addSlopeAlongTangent(field, vertex);
+  addSlopeAlongTangent(field, point);
 }
 
-function tiltNormal(relief: ReliefChannel, polygon: readonly Vertex[], i: number, ramp: number): void {
-  const vertex = polygon[i];
-  if (relief.vn) measureGradient(relief.channel.field, vertex);
-  else if (!linearGradient(gradient, relief.channel, polygon, 1e-14)) return;
-  const slope = (depthAt(relief, vertex) * 6 * ramp * (1 - ramp)) / relief.width;
-  const facing = outwards(relief, vertex) * vertex[`n${relief.axis}`];
+function tiltNormal(
+  relief: ReliefChannel,
+  table: PointTable,
+  polygon: readonly Vertex[],
+  i: number,
+  ramp: number,
+): void {
+  const point = table.show(polygon[i]);
+  if (relief.vn) measureGradient(relief.channel.field, point);
+  else if (!linearGradient(gradient, relief.channel, table, polygon, 1e-14)) return;
+  const slope = (depthAt(relief, point) * 6 * ramp * (1 - ramp)) / relief.width;
+  const facing = outwards(relief, point) * point[`n${relief.axis}`];
   corners[i].normal.addScaledVector(gradient, -slope * facing).normalize();
 }
 
 /** Answers whether a straight-walled relief touched the polygon. */
-function applyReliefs(polygon: readonly Vertex[], reliefs: readonly ReliefChannel[]): boolean {
+function applyReliefs(table: PointTable, polygon: readonly Vertex[], reliefs: readonly ReliefChannel[]): boolean {
   let stepped = false;
-  for (const relief of reliefs) {
+  for (let k = 0; k < reliefs.length; k++) {
+    const relief = reliefs[k];
+    const { slot, threshold } = relief.channel;
     for (let i = 0; i < polygon.length; i++) {
-      const ramp = rampOf(relief, polygon[i]);
+      const ramp = clamp((table.rows[polygon[i] + slot] - threshold) / relief.width, 0, 1);
       if (ramp === 0) continue;
-      const amount =
-        depthAt(relief, polygon[i]) * (relief.smooth ? smoothstep(0, 1, ramp) : ramp) * outwards(relief, polygon[i]);
+      const point = table.show(polygon[i]);
+      const amount = depthAt(relief, point) * (relief.smooth ? smoothstep(0, 1, ramp) : ramp) * outwards(relief, point);
       corners[i].position[relief.axis] += amount;
       if (!relief.smooth) {
         corners[i].step[relief.axis] += amount;
         stepped = true;
       } else if (ramp < 1) {
-        tiltNormal(relief, polygon, i, ramp);
+        tiltNormal(relief, table, polygon, i, ramp);
       }
     }
   }
   return stepped;
 }
 
-function isWall(polygon: readonly Vertex[]): boolean {
+function isWall({ rows }: PointTable, polygon: readonly Vertex[]): boolean {
   return polygon.some((from, i) => {
     const next = (i + 1) % polygon.length;
     const to = polygon[next];
-    const across = facet.set(from.nx + to.nx, from.ny + to.ny, from.nz + to.nz);
+    const across = facet.set(
+      rows[from + 3] + rows[to + 3],
+      rows[from + 4] + rows[to + 4],
+      rows[from + 5] + rows[to + 5],
+    );
     const step = edge.subVectors(corners[next].step, corners[i].step);
     const climb = across.lengthSq() > 0 ? Math.abs(step.dot(across.normalize())) : step.length();
-    return climb > FACET_SLOPE * edge.subVectors(to, from).length() + 1e-9;
+    return climb > FACET_SLOPE * readEdge(edge, rows, from, to).length() + 1e-9;
   });
 }
 
@@ -118,9 +127,14 @@ function measureFacet(a: Corner, b: Corner, c: Corner): boolean {
   return true;
 }
 
-export function emitPolygon(soup: TriangleSoup, polygon: readonly Vertex[], reliefs: readonly ReliefChannel[]): void {
-  loadCorners(polygon);
-  const wall = applyReliefs(polygon, reliefs) && isWall(polygon);
+export function emitPolygon(
+  soup: TriangleSoup,
+  table: PointTable,
+  polygon: readonly Vertex[],
+  reliefs: readonly ReliefChannel[],
+): void {
+  loadCorners(table, polygon);
+  const wall = applyReliefs(table, polygon, reliefs) && isWall(table, polygon);
   for (let i = 2; i < polygon.length; i++) {
     const a = corners[0];
     const b = corners[i - 1];
