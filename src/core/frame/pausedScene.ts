@@ -7,7 +7,8 @@ import type { Game } from '../Game';
 import { fillsCanvas } from './coveredScene';
 import type { FrameLoopState } from './FrameLoopState';
 
-const REST_MS = { afterTouch: 1000, betweenPictures: 5000 } as const;
+/** After a run the camera still glides to its rest for some seconds. */
+const REST_MS = { afterTouch: 1000, afterRun: 5000, betweenPictures: 5000 } as const;
 /** Longer than any display's period, so that pacing does not mistake it for one. */
 export const LOOK_AROUND_MS = 250;
 
@@ -32,7 +33,8 @@ export function standsStill({ state, backdrop, rig }: Game): boolean {
 }
 
 export function isUntouched(game: Game, now: number): boolean {
-  return standsStill(game) && now - game.loop.stirredAt > REST_MS.afterTouch;
+  const restAfter = game.state === 'paused' ? REST_MS.afterTouch : REST_MS.afterRun;
+  return standsStill(game) && now - game.loop.stirredAt > restAfter;
 }
 
 /**

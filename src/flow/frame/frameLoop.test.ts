@@ -31,9 +31,10 @@ test('the picture of a paused race stays until the player does something', async
   expect(await drawnIn(1)).toBeGreaterThan(40);
 });
 
-test('so does the one behind a summary', async () => {
+test('so does the one behind a summary, once its camera has come to rest', async () => {
   const { commands } = headless().game;
   commands.finishRace('crash');
+  expect(await drawnIn(4)).toBeGreaterThan(160);
   await drawnIn(2);
   expect(await drawnIn(4)).toBeLessThanOrEqual(1);
   commands.startMode('classic');
