@@ -13,10 +13,11 @@ const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedPro
 
 // Starting a process and loading its packages takes longer than most tests, so files share one: whole games, tests in
 // happy-dom, and the rest. A test has one to itself that replaces modules or methods, that brings a database which its
-// package installs only once, or that counts allocations, since V8 optimises by all that has run before.
+// package installs only once, that reads the shaders which a game patches for good, or that counts allocations, since V8
+// optimises by all that has run before.
 const tests = ['src', 'server', 'scripts'].flatMap(filesUnder).filter((file) => file.endsWith('.test.ts'));
 const testsThatSay = (words: RegExp) => tests.filter((file) => words.test(readFileSync(file, 'utf8')));
-const alone = testsThatSay(/objectsPerCall|fake-indexeddb|vi\.(mock|resetModules)|\.prototype\b/);
+const alone = testsThatSay(/objectsPerCall|fake-indexeddb|Shader(Chunk|Lib)|vi\.(mock|resetModules)|\.prototype\b/);
 const game = testsThatSay(/useHeadlessGame/);
 const page = testsThatSay(/@vitest-environment happy-dom/);
 
