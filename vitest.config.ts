@@ -12,12 +12,12 @@ const SETUP = ['seededChance', 'patience', 'quickImports'].map((name) => `tests/
 const SHARED = { isolate: false, setupFiles: [...SETUP, 'tests/support/sharedProcess.ts'] };
 
 // Starting a process and loading its packages takes longer than most tests, so files share one: whole games, tests in
-// happy-dom, and the rest. A test has one to itself that replaces modules or methods, that brings a database which its
-// package installs only once, that reads the shaders which a game patches for good, or that counts allocations, since V8
-// optimises by all that has run before.
+// happy-dom, and the rest. A test has one to itself that replaces methods for good, that moves its page to another
+// address, that brings a database which its package installs only once, that reads the shaders which a game patches for
+// good, or that counts allocations, since V8 optimises by all that has run before.
 const tests = ['src', 'server', 'scripts'].flatMap(filesUnder).filter((file) => file.endsWith('.test.ts'));
 const testsThatSay = (words: RegExp) => tests.filter((file) => words.test(readFileSync(file, 'utf8')));
-const alone = testsThatSay(/objectsPerCall|fake-indexeddb|Shader(Chunk|Lib)|vi\.(mock|resetModules)|\.prototype\b/);
+const alone = testsThatSay(/objectsPerCall|happyDOM|fake-indexeddb|Shader(Chunk|Lib)|(?<!spyOn\(\w+)\.prototype\b/);
 const game = testsThatSay(/useHeadlessGame/);
 const page = testsThatSay(/@vitest-environment happy-dom/);
 

@@ -1,7 +1,8 @@
-// A browser and a development server to drive the workbench with: what the pictures, the benchmark and the browser
-// tests have in common.
+// A browser, and the workbench and the game to open in it: what the pictures, the benchmark and the browser tests have
+// in common.
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { createServer } from 'vite';
+import { listen } from '../../server/listen';
 import { TestServer } from '../../server/testing/TestServer';
 import type {} from '../../workbench/remote';
 import { devRoutes } from '../build/devRoutes';
@@ -37,7 +38,7 @@ export interface Studio {
   /** Its own, in memory and at today's date: give gold, move the clock, flip a switch. */
   backEnd: TestServer;
   browser: Browser;
-  /** The development server's origin. */
+  /** The origin of its pages. */
   url: string;
   close(): Promise<void>;
 }
@@ -68,24 +69,40 @@ export interface Workbench extends WatchedPage {
 
 const launchChromium = (): Promise<Browser> => chromium.launch({ executablePath: findChromium(), args: BROWSER_FLAGS });
 
-/** `launchWebkit` shows the pages in the engine of iPhones and Macs. */
-export async function openStudio(launch = launchChromium): Promise<Studio> {
-  const backEnd = new TestServer({ realTime: Date.now, newcomers: true });
+/** Where a studio's pages come from. */
+interface Site {
+  url: string;
+  close(): unknown;
+}
+
+async function serveSources({ app, sockets }: TestServer): Promise<Site> {
   const server = await createServer({
-    plugins: [devRoutes(backEnd.app, backEnd.sockets)],
+    plugins: [devRoutes(app, sockets)],
     root: ROOT,
     logLevel: 'error',
     // Files that are edited meanwhile neither reload a page nor change a module that it has loaded.
     server: { port: 0, host: '127.0.0.1', hmr: false, watch: null, forwardConsole: false },
   });
-  const [browser] = await Promise.all([launch(), server.listen()]);
+  await server.listen();
+  return { url: new URL(server.resolvedUrls?.local[0] ?? '').origin, close: () => server.close() };
+}
+
+async function serveBundle({ app, sockets }: TestServer): Promise<Site> {
+  const server = await listen(app, 0, undefined, sockets);
+  if (!server.ok) throw new Error(server.error);
+  return server;
+}
+
+/** `launchWebkit` shows the pages in the engine of iPhones and Macs. `siteFolder` has them as `bundleSite` left them. */
+export async function openStudio(launch = launchChromium, siteFolder?: string): Promise<Studio> {
+  const backEnd = new TestServer({ siteFolder, realTime: Date.now, newcomers: true });
+  const [browser, site] = await Promise.all([launch(), siteFolder ? serveBundle(backEnd) : serveSources(backEnd)]);
   return {
     browser,
     backEnd,
-    url: new URL(server.resolvedUrls?.local[0] ?? '').origin,
+    url: site.url,
     async close() {
-      await Promise.all([browser.close(), server.close()]);
-      backEnd.close();
+      await Promise.all([browser.close(), site.close()]);
     },
   };
 }

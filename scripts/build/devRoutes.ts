@@ -14,7 +14,7 @@ const BACK_END_PATH = /^\/(api\/|ping\b|c\/)/;
 const WORKBENCH_PATH = /^\/workbench\/?(\?|$)/;
 
 /** The game's own page with another entry, and with addresses that still start from the site's root. */
-function workbenchPage(): string {
+export function workbenchPage(): string {
   return readFileSync(join(ROOT, 'index.html'), 'utf8')
     .replace('/src/main.ts', '/workbench/main.ts')
     .replace('<head>', '<head><base href="/">');

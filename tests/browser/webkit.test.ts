@@ -30,12 +30,15 @@ function sharesInside([selector, rootMargin]: string[]): Promise<number[]> {
   });
 }
 
-/** Its buttons and icons, by their places. As text, since the test runner would rewrite the import for Node. */
+/**
+ * Its buttons and icons, by their places. They are sorted, since cards that come by themselves do so in any order. As
+ * text, since the test runner would rewrite the import for Node.
+ */
 const LOBBY_BOXES = `import('/src/base/dom/screenBox.ts').then(({ screenBox }) =>
   [...document.querySelectorAll('.lz button[id], .lz button[id] > .ico')].map((element) => {
     const { x, y, width, height } = screenBox(element);
     return { name: element.id || element.parentElement.id, box: [x, y, width, height] };
-  }))`;
+  }).sort((a, b) => a.name.localeCompare(b.name)))`;
 
 /** What stands elsewhere in one lobby than in the other. */
 async function differences(...players: Player[]): Promise<{ name: string; box: number[] }[]> {

@@ -24,6 +24,9 @@ if (page) for (const storage of [localStorage, sessionStorage]) storage.clear();
 afterAll(async () => {
   await vi.dynamicImportSettled();
   vi.restoreAllMocks().useRealTimers().unstubAllGlobals().unstubAllEnvs().resetModules();
+  // Those that stand in for others are no modules to `resetModules`.
+  const { idToModuleMap } = Reflect.get(globalThis, '__vitest_worker__').evaluatedModules;
+  for (const id of idToModuleMap.keys()) if (id.startsWith('mock:')) idToModuleMap.delete(id);
   for (const timer of timers) clearTimeout(timer);
   await page?.teardown(globalThis);
   for (const name of Reflect.ownKeys(globalThis)) if (!(name in globals)) Reflect.deleteProperty(globalThis, name);

@@ -55,9 +55,10 @@ export class Drive {
     const game = await clock.runUntil(booted);
     if (!game) throw new Error('The game did not start.');
     const drive = new Drive(game, clock);
-    // The network keeps real time, so its answer and the helicopter's module are awaited with the clock stopped.
+    // The network keeps real time, so its answer and the helicopter's module are awaited with the clock stopped. The
+    // helicopter also waits for the player's car, which may still be on its way and needs the clock.
     await fetchLaunch();
-    while (game.warm.heliLoading) await yieldToPage();
+    while (game.warm.heliLoading) await (game.player.slot.building ? drive.frame() : yieldToPage());
     poseAsDevice(game, params);
     if (!params.flag('fades')) game.menuIdle.host.allowed = () => false;
     await drive.until(() => !game.player.slot.building && !game.player.slot.want);

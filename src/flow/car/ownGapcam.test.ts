@@ -38,7 +38,8 @@ test('a pole is set up in the garage, and the race is filmed from it for as long
   slider.dispatchEvent(new Event('change'));
   expect(game.look.gc).toBe('93rt');
   const pole = () => player.model && gapcam.module?.gapcamOf(player.model);
-  await headless().until(() => Boolean(pole()));
+  // The shorter one may have been fitted meanwhile.
+  await headless().until(() => Number(pole()?.mount.len) > 2);
   expect(pole()?.mount.len).toBeCloseTo(2.2);
   closeGarage(game);
 

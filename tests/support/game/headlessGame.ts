@@ -15,6 +15,7 @@ import { MortalServer } from './MortalServer';
 const LINK_MS = 40;
 const RELAY_TICK_MS = 100;
 const LAST_ANSWERS_MS = 50;
+const NO_ANSWER = new Promise<never>(() => {});
 
 interface Options {
   /** Registers this name, and starts signed in. */
@@ -37,6 +38,7 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
   let headless: HeadlessGame;
   let ticks: ReturnType<typeof setInterval>;
   const uncaught: unknown[] = [];
+  let left = false;
   beforeAll(async () => {
     const openServer = () =>
       new TestServer({
@@ -47,7 +49,10 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
       });
     const backEnd = openServer();
     const server = new MortalServer(backEnd, openServer);
-    installHeadlessPage('http://localhost/', server.answer);
+    installHeadlessPage('http://localhost/', async (request) => {
+      const answer = await server.answer(request);
+      return left ? NO_ANSWER : answer;
+    });
     installNetwork({ delayMs: () => LINK_MS, accept: server.accept });
     globalThis.reportError = (error) => uncaught.push(error);
     if (account) localStorage.setItem(TOKEN_KEY, (await backEnd.signUp(account)).token);
@@ -62,8 +67,10 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
     clearInterval(ticks);
     await vi.dynamicImportSettled();
     // The page is gone. What it asks for now is never answered, and what it had asked for finds the store still open.
-    globalThis.fetch = () => new Promise(() => {});
+    globalThis.fetch = () => NO_ANSWER;
     await setTimeout(LAST_ANSWERS_MS);
+    // Requests that the server still holds end with it.
+    left = true;
     headless?.server.running?.close();
     await leaveHeadlessPage();
   });
