@@ -4,13 +4,13 @@
  */
 import type { HtmlValue } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { lazyUi } from '@/base/loading/lazyUi';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import { isStoreBuild } from '@/shell/appShell';
 import type { PersoState, ShopEntry, VitrineState } from './catalogue/shopEntry';
-import { ClubeSheet } from './club/ClubeSheet';
 import { CreatorCodeField } from './pay/CreatorCodeField';
 import { CardPaySheet } from './pay/card/CardPaySheet';
 import { NO_EXTRA } from './pay/openPayments';
@@ -46,7 +46,11 @@ export class ShopUi {
   readonly list = new ShopListState();
   readonly coupon: CreatorCodeField;
   readonly card: CardPaySheet;
-  readonly clube: ClubeSheet;
+  readonly clube = lazyUi(
+    () => import('./club/ClubeSheet'),
+    ({ ClubeSheet }) => new ClubeSheet(this.account, () => this.iap),
+    ['close'],
+  );
   /** The app store, in the apps that sell through one. */
   readonly iap: ReturnType<typeof storeOf>;
   readonly sale = new StoreSale();
@@ -87,7 +91,6 @@ export class ShopUi {
     this.iap = storeOf(account);
     this.coupon = new CreatorCodeField(account);
     this.card = new CardPaySheet(account);
-    this.clube = new ClubeSheet(account, () => this.iap);
     bindControls(this);
     bindPayments(this);
     bindStore(this);

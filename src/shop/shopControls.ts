@@ -92,7 +92,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
   ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
-  ['[data-clube]', (shop) => void shop.clube.open()],
+  ['[data-clube]', (shop) => void shop.clube.ui.open()],
   ['[data-market]', toMarket],
   ['[data-open-galpao]', toGalpao],
   ['[data-item]', openEntry],
@@ -161,8 +161,8 @@ function onEscape(shop: ShopUi, event: KeyboardEvent): void {
 }
 
 export function bindControls(shop: ShopUi): void {
-  shop.clube.onLogin = () => signIn(shop);
-  shop.clube.onJoined = () => showToast(shop.game.hud, trHtml('clube.toastActive'));
+  shop.clube.ui.onLogin = () => signIn(shop);
+  shop.clube.ui.onJoined = () => showToast(shop.game.hud, trHtml('clube.toastActive'));
   drawNav(shop);
   onLangChange(() => {
     drawNav(shop);

@@ -121,7 +121,7 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   renderShop(shop);
   if (waited) animateEntrance(elById('shop-list'));
   if (back) elById('shop-list').scrollTop = back.top;
-  if (target === 'clube') void shop.clube.open();
+  if (target === 'clube') void shop.clube.ui.open();
   if (goal.note) sayInList(goal.note);
   if (goal.block) {
     // A filter that was left there may hide it.

@@ -20,13 +20,11 @@ import { loadGsi, setupGoogle } from '../signin/googleSignIn';
 import { SignInForm, showError } from '../signin/SignInForm';
 import { renderLogins, resetLogins, SignInMethods } from '../signin/signInMethods';
 import markup from './account.lazy.html?raw';
-import { accountEntry } from './accountEntry';
-import { type AccountPanel, createPanels } from './accountPanels';
+import type { AccountPanel } from './accountPanels';
 import { bindDataExport } from './dataExport';
 import { bindInvite, renderInvite } from './invite';
 import { OwnStanding } from './OwnStanding';
 import { bindProfileCard, renderProfileCard } from './profileCard';
-import { SuporteEntry } from './SuporteEntry';
 import './profileCardTexts';
 import './account.lazy.css';
 
@@ -36,7 +34,8 @@ export class AccountUi {
   readonly methods: SignInMethods;
   readonly resetPanel: ResetPanel;
   readonly recoveryUi: RecoveryUi;
-  readonly panels: readonly AccountPanel[];
+  /** None before the first player has signed in. */
+  private panels: readonly AccountPanel[] = [];
   private readonly standing = new OwnStanding();
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
@@ -58,29 +57,7 @@ export class AccountUi {
     this.methods = new SignInMethods(account);
     this.recoveryUi = new RecoveryUi(account);
     this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
-    this.panels = [...createPanels(account), new SuporteEntry(account, this)];
     enhancePasswordFields(this.root);
-    accountEntry({
-      id: 'acc-friends',
-      icon: 'group',
-      title: tr('conta.friends'),
-      note: tr('conta.friendsNote'),
-      onPress: () => this.onFriends(),
-    });
-    accountEntry({
-      id: 'acc-public',
-      icon: 'car',
-      title: tr('conta.public'),
-      note: tr('conta.publicNote'),
-      onPress: () => this.onPublicProfile(),
-    });
-    accountEntry({
-      id: 'acc-replays',
-      icon: 'film',
-      title: tr('rpl.btn'),
-      note: tr('rpl.btnDesc'),
-      onPress: () => this.onReplays(),
-    });
 
     const showAvatar = (): void => setShown(elById('acc-avatar'), passageirosOn());
     onClick('acc-avatar', () => this.onAvatar());
@@ -108,9 +85,18 @@ export class AccountUi {
     this.recoveryUi.render(user);
     for (const panel of this.panels) panel.render(user);
     if (!user) return;
+    if (this.panels.length === 0) void this.addPanels();
     renderProfileCard(user, this.standing.of(user));
     renderInvite(user);
     renderLogins(this.methods, user);
+  }
+
+  private async addPanels(): Promise<void> {
+    const module = await import('./accountPanels').catch(() => null);
+    // Another call may have been faster; after a failed download the next one tries again.
+    if (!module || this.panels.length > 0) return;
+    this.panels = module.createPanels(this);
+    for (const panel of this.panels) panel.render(this.account.user);
   }
 
   /** Whenever the screen opens. */

@@ -1,23 +1,62 @@
-/** The panels that live in the account screen. Each finds its own place there and follows the signed-in player. */
+/**
+ * What the account screen has only for who is signed in: the panels, which find their own places and follow the player,
+ * and the rows that lead elsewhere.
+ */
+import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { ApoioCard } from '../creator/ApoioCard';
 import { CreatorUi } from '../creator/CreatorUi';
 import { CountryUi } from '../names/CountryUi';
 import { TagsUi } from '../names/TagsUi';
+import { accountEntry } from './accountEntry';
 import { RenameUi } from './RenameUi';
+import { SuporteEntry } from './SuporteEntry';
+
+interface Doors {
+  readonly account: AccountClient;
+  onFriends(): void;
+  onPublicProfile(): void;
+  onReplays(): void;
+  onSuporte(): void;
+  onEquipe(): void;
+}
 
 export interface AccountPanel {
   /** Called whenever the screen opens and whenever the player changes; null for a guest. */
   render(user: AccountUser | null): void;
 }
 
-export function createPanels(account: AccountClient): AccountPanel[] {
-  return [
+export function createPanels(doors: Doors): AccountPanel[] {
+  const { account } = doors;
+  const panels = [
     new RenameUi(account),
     new CountryUi(account),
     new TagsUi(account),
     new CreatorUi(account),
     new ApoioCard(account),
+    new SuporteEntry(account, doors),
   ];
+  accountEntry({
+    id: 'acc-friends',
+    icon: 'group',
+    title: tr('conta.friends'),
+    note: tr('conta.friendsNote'),
+    onPress: () => doors.onFriends(),
+  });
+  accountEntry({
+    id: 'acc-public',
+    icon: 'car',
+    title: tr('conta.public'),
+    note: tr('conta.publicNote'),
+    onPress: () => doors.onPublicProfile(),
+  });
+  accountEntry({
+    id: 'acc-replays',
+    icon: 'film',
+    title: tr('rpl.btn'),
+    note: tr('rpl.btnDesc'),
+    onPress: () => doors.onReplays(),
+  });
+  return panels;
 }

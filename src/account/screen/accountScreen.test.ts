@@ -43,10 +43,15 @@ beforeEach(() => {
   ui = new AccountUi(account, { screens: {}, current: 'account' } as Hud);
   account.onChange = (user) => ui.render(user);
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(async () => {
+  if (account.user) await panelsCome();
+  vi.unstubAllGlobals();
+});
 
 const textOf = (id: string) => elById(id).textContent;
 const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, interval: 5 });
+/** They are downloaded for the first player who signs in. */
+const panelsCome = () => until(() => document.getElementById('acc-rename'));
 
 function type(values: Record<string, string>): void {
   for (const [id, value] of Object.entries(values)) {
@@ -144,6 +149,7 @@ describe('the profile', () => {
 
   test('changes the nickname at the second press on the same text', async () => {
     await signIn('Ana');
+    await panelsCome();
     press('acc-rename');
     await until(() => textOf('rename-price')?.includes('Grátis'));
     for (const name of ['Aninha', 'Ana Lu']) {

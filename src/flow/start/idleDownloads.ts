@@ -62,7 +62,7 @@ export function warmStarter(game: Game): void {
 
 /** The code only: the panel and its tabs are made at their first press. */
 export function warmGarage(): void {
-  queueIdleTask(AFTER_MS.garage, () => import('@/garage/panel/GaragePanel'), 'likely');
+  queueIdleTask(AFTER_MS.garage, () => import('@/garage/panel/GaragePanel'), 'metered');
   queueIdleTask(AFTER_MS.garage, () => import('@/garage/presets/PresetsUi'));
   queueIdleTask(AFTER_MS.tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
 }
@@ -112,7 +112,7 @@ export function warmOnline({ screens }: Game): void {
 
 /** Its card then stands among the modes at once. */
 export function warmCareer({ screens }: Game): void {
-  queueIdleTask(AFTER_MS.careerCard, () => carreiraOn() && screens.careerCard.preload(), 'likely');
+  queueIdleTask(AFTER_MS.careerCard, () => carreiraOn() && screens.careerCard.preload(), 'metered');
 }
 
 /** The roadmap brings a card into the lobby, and the pause screen's button for a bug. */

@@ -2,6 +2,7 @@
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, onSubmit, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { stirScene } from '@/core/frame/pausedScene';
@@ -11,13 +12,14 @@ import { collectDeviceReport } from '@/render/perf/device/deviceReport';
 import { deviceReportRows } from '@/render/perf/device/deviceReportRows';
 import { captureBugShot } from '@/shell/bugShot/bugShot';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import markup from './feedback.lazy.html?raw';
 import { ReportPictures } from './ReportPictures';
 import { REPORT_TEXT } from './reportRules';
 import type { TeamLine } from './TeamLine';
+import './feedback.lazy.css';
 
 registerTexts({
   'roadmap.fbTitle': 'Achou um bug ou tem uma ideia? Conta pra gente!',
-  'roadmap.bugTitle': 'Relatar bug',
   'roadmap.scale.g1': '100 e 20',
   'roadmap.scale.g4': '1.000',
   'roadmap.scale.g5': '2.500 a 5.000',
@@ -53,7 +55,7 @@ const DEVICE_KEY = 'corvena.fbDev';
 const FOCUS_AFTER_MS = { guest: 300, atMost: 5000 } as const;
 
 export class FeedbackForm {
-  private readonly root = elById('fb-pop');
+  private readonly root = mountMarkup(markup);
   private readonly form = elById<HTMLFormElement>('fb-form');
   private readonly text = elById<HTMLTextAreaElement>('fb-text');
   private readonly repro = elById<HTMLTextAreaElement>('fb-repro');

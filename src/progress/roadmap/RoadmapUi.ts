@@ -7,21 +7,21 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, setShown, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { luckHidden } from '@/economy/luckGate';
 import { startFpsSampler } from '@/render/perf/device/fpsSampler';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { FeedbackForm } from './FeedbackForm';
 import { addPauseButton } from './pauseBugButton';
 import markup from './roadmap.lazy.html?raw';
 import { ROADMAP_ITEMS, type RoadmapItem } from './roadmapItems';
 import { beingMade, itemsHtml, reportsHtml, withoutLuck } from './roadmapLists';
 import { TeamLine } from './TeamLine';
-import './feedback.lazy.css';
 import './roadmap.lazy.css';
 
 registerTexts({
+  'roadmap.bugTitle': 'Relatar bug',
   'roadmap.reward': 'Se a sua dica ajudar de verdade, você ganha <b>diamantes</b> e a tag de <b>Tester</b>.',
   'roadmap.cardAria': 'Próximas melhorias: veja o que vem aí e mande sua ideia',
   'roadmap.cardTitle': '<span class="rmf-pre">Próximas </span>melhorias',
@@ -36,7 +36,10 @@ const FIRST_LOOK_AFTER_MS = 6000;
 export class RoadmapUi {
   private readonly root = mountMarkup(markup);
   private readonly line: TeamLine;
-  private readonly form: FeedbackForm;
+  private readonly form = lazyUi(
+    () => import('./FeedbackForm'),
+    ({ FeedbackForm }) => new FeedbackForm(this.game, this.line, () => this.paintReports()),
+  );
   /** As the server last told them. */
   private items: readonly RoadmapItem[] | null = null;
   private isOffline = false;
@@ -44,10 +47,9 @@ export class RoadmapUi {
   constructor(private readonly game: Game) {
     startFpsSampler();
     this.line = new TeamLine(game.account);
-    this.form = new FeedbackForm(game, this.line, () => this.paintReports());
     onClick('rm-close', () => closeDialog(this.root));
     onClick('rm-send', () => this.openForm());
-    addPauseButton(game, () => this.form.open({ from: 'pause', kind: 'bug', title: tr('roadmap.bugTitle') }));
+    addPauseButton(game, () => this.form.ui.open({ from: 'pause', kind: 'bug', title: tr('roadmap.bugTitle') }));
     elById('lobby-side').prepend(this.makeCard('rm-card-menu'));
     this.paintItems();
     setTimeout(() => void this.reloadItems(), FIRST_LOOK_AFTER_MS);
@@ -55,7 +57,7 @@ export class RoadmapUi {
 
   /** The player is writing to the team. */
   get isReporting(): boolean {
-    return this.form.isOpen;
+    return this.form.inst?.isOpen ?? false;
   }
 
   open(): void {
@@ -69,11 +71,11 @@ export class RoadmapUi {
   }
 
   openForm(): void {
-    this.form.open();
+    this.form.ui.open();
   }
 
   openBugReport({ over = false } = {}): void {
-    this.form.open({ from: over ? 'title' : undefined, kind: 'bug', title: tr('roadmap.bugTitle') });
+    this.form.ui.open({ from: over ? 'title' : undefined, kind: 'bug', title: tr('roadmap.bugTitle') });
   }
 
   /** The rankings load on their own first use. */
@@ -85,7 +87,7 @@ export class RoadmapUi {
   private makeCard(id: string): HTMLElement {
     const card = mountMarkup(cardHtml(id));
     card.querySelector('.rmf-main')?.addEventListener('click', () => this.open());
-    card.querySelector('.rmf-send')?.addEventListener('click', () => this.form.open({ kind: 'ideia' }));
+    card.querySelector('.rmf-send')?.addEventListener('click', () => this.form.ui.open({ kind: 'ideia' }));
     return card;
   }
 

@@ -63,7 +63,7 @@ test('whoever joins the club is welcomed on its sheet and over the game', async 
   document.querySelector<HTMLElement>('#clube [data-act="buy"]')?.click();
   await headless().until(() => text('#clube').includes('Bem-vindo ao Clube Corvena!'));
   expect(game.hud.notices.toasts.textContent).toContain('Clube Corvena ativo');
-  shopOf().clube.close();
+  shopOf().clube.ui.close();
 });
 
 test('a guest signs in first, and what is approved later is told wherever the player is', async () => {
