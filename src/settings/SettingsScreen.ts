@@ -1,5 +1,6 @@
 /** The screen "Ajustes". It is made from the table of rows, and paints only the tab that is on screen. */
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { elById, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -21,6 +22,7 @@ import './settingsScreen.lazy.css';
 
 export class SettingsScreen {
   readonly root = mountMarkup(markup);
+  /** Filled when their tab is first chosen. */
   private readonly panes = new Map<string, PaneView>();
   private readonly tabs: SettingsTabs;
   /** Aborts when the tab that is on screen leaves it. */
@@ -28,7 +30,13 @@ export class SettingsScreen {
   private focusedBefore: HTMLElement | null = null;
 
   constructor(private readonly game: Game) {
-    for (const tab of SETTINGS_TABS) this.panes.set(tab.id, mountPane(tab, game));
+    for (const { id } of SETTINGS_TABS) {
+      mountMarkup(
+        html`<div class="set-pane hidden" id="set-pane-${id}" data-set-pane="${id}" role="tabpanel"
+          aria-labelledby="set-tab-${id}"></div>`,
+        elById('set-panes'),
+      );
+    }
     elById<HTMLAnchorElement>('set-privacy').href = privacyPageUrl();
     elById<HTMLAnchorElement>('set-terms').href = termsPageUrl();
     this.tabs = new SettingsTabs(SETTINGS_TABS, () => this.showPane());
@@ -76,8 +84,9 @@ export class SettingsScreen {
 
   private showPane(): void {
     this.leavePane();
-    const pane = this.panes.get(this.tabs.current);
-    if (!pane || !isUnhidden(this.root)) return;
+    const tab = SETTINGS_TABS.find(({ id }) => id === this.tabs.current);
+    if (!tab || !isUnhidden(this.root)) return;
+    const pane = getOrMake(this.panes, tab.id, () => fillPane(tab, this.game));
     this.showing = new AbortController();
     for (const view of pane.blocks) view.show?.(this.showing.signal);
     paintPane(pane);
@@ -89,15 +98,10 @@ export class SettingsScreen {
   }
 }
 
-function mountPane({ id, left, right }: Tab, game: Game): PaneView {
+function fillPane({ id, left, right }: Tab, game: Game): PaneView {
   const pane = new PaneView(game);
-  const root = mountMarkup(
-    html`<div class="set-pane hidden" id="set-pane-${id}" data-set-pane="${id}" role="tabpanel"
-      aria-labelledby="set-tab-${id}"></div>`,
-    elById('set-panes'),
-  );
   for (const entries of [left, right]) {
-    const column = mountMarkup(html`<div class="set-column"></div>`, root);
+    const column = mountMarkup(html`<div class="set-column"></div>`, elById(`set-pane-${id}`));
     for (const entry of entries) mountEntry(pane, entry, column);
   }
   return pane;

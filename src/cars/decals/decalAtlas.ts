@@ -3,7 +3,7 @@ import { MeshStandardMaterial } from 'three';
 import { CountedCache } from '@/base/collections/CountedCache';
 import { getOrMake } from '@/base/collections/getOrMake';
 import { DECAL_KITS, type DecalSet, type Sticker } from '@/cars/look/decals';
-import { paintedTexture, repaintTexture } from '@/cars/paint/paintedTexture';
+import { blankTexture, repaintTexture } from '@/cars/paint/paintedTexture';
 import { fontArrival, setDecalText, TEXT_BAND } from './stickerPlacement';
 
 /** The picture fills a square at the top left, and the text's band lies under it. */
@@ -47,7 +47,7 @@ function drawText(pen: CanvasRenderingContext2D, set: DecalSet): number {
 }
 
 export class DecalAtlas {
-  readonly texture = paintedTexture(SHEET.width, SHEET.height, SHEET.anisotropy, () => {});
+  readonly texture = blankTexture(SHEET.width, SHEET.height, SHEET.anisotropy);
   readonly material = new MeshStandardMaterial({
     name: 'decal',
     map: this.texture,

@@ -2,7 +2,7 @@
 import { SRGBColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three';
 import { treatAsScreen } from '@/render/engineInternals';
 import { flippedBytes } from '@/render/textures/byteImages';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { halveCanvas, makeCanvas } from '@/render/textures/canvasTextures';
 
 export const PICTURE = { width: 360, height: 210, type: 'image/webp', quality: 0.86 } as const;
 const FILM = { width: 2 * PICTURE.width, height: 2 * PICTURE.height } as const;
@@ -17,23 +17,18 @@ function dataUrlOf(file: Blob): Promise<unknown> {
 
 export class ThumbFilm {
   readonly target = treatAsScreen(new WebGLRenderTarget(FILM.width, FILM.height, { colorSpace: SRGBColorSpace }));
-  private readonly pixels = new Uint8ClampedArray(FILM.width * FILM.height * 4);
-  private readonly raw = makeCanvas(FILM.width, FILM.height);
-  private readonly output = makeCanvas(PICTURE.width, PICTURE.height);
 
   /** Reads what was drawn without holding up the GPU. Answers a data URL, if the browser's encoder gives one. */
   async develop(engine: WebGLRenderer): Promise<unknown> {
     const { width, height } = FILM;
-    const [rawCanvas, raw] = this.raw;
-    const [outputCanvas, output] = this.output;
-    await engine.readRenderTargetPixelsAsync(this.target, 0, 0, width, height, this.pixels);
-    const image = raw.createImageData(width, height);
-    image.data.set(flippedBytes({ width, height, data: this.pixels }));
-    raw.putImageData(image, 0, 0);
-    output.imageSmoothingQuality = 'high';
-    output.clearRect(0, 0, PICTURE.width, PICTURE.height);
-    output.drawImage(rawCanvas, 0, 0, PICTURE.width, PICTURE.height);
-    const file = await new Promise<Blob | null>((done) => outputCanvas.toBlob(done, PICTURE.type, PICTURE.quality));
+    const data = new Uint8ClampedArray(width * height * 4);
+    await engine.readRenderTargetPixelsAsync(this.target, 0, 0, width, height, data);
+    const [canvas, context] = makeCanvas(width, height);
+    const image = context.createImageData(width, height);
+    image.data.set(flippedBytes({ width, height, data }));
+    context.putImageData(image, 0, 0);
+    const picture = halveCanvas(canvas);
+    const file = await new Promise<Blob | null>((done) => picture.toBlob(done, PICTURE.type, PICTURE.quality));
     return file && dataUrlOf(file);
   }
 }

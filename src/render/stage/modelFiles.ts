@@ -11,6 +11,9 @@ export const MODEL_NAMES = { detailPrefix: 'hi_', glowMaterial: 'glow' } as cons
 
 const GLB_HEADER = { bytes: 12, magic: 0x46546c67, lengthAt: 8 } as const;
 
+/** A file that nobody reads so soon after it came is left to the browser's own store. */
+const HELD_AHEAD_MS = 10_000;
+
 const files = new Map<string, Promise<ArrayBuffer>>();
 
 /** A server that answers every address with its page, or a download cut short, gives something else. */
@@ -36,7 +39,8 @@ export function prefetchModel(url: string): Promise<ArrayBuffer> {
   if (!file) {
     file = download(url);
     files.set(url, file);
-    file.catch(() => files.delete(url));
+    const forget = () => files.delete(url);
+    file.then(() => setTimeout(forget, HELD_AHEAD_MS), forget);
   }
   return file;
 }

@@ -33,19 +33,31 @@ export function halveCanvas(source: HTMLCanvasElement): HTMLCanvasElement {
 }
 
 /**
- * Lets go of a big painting as soon as the GPU has it. A GPU that asks for it again, because it was lost meanwhile or is
- * another renderer's, gets what `paint` makes anew.
+ * Lets go of a big painting as soon as the GPU has it. Whoever asks for it again gets what `paint` makes anew, and only
+ * for a moment: a GPU that was lost meanwhile, another renderer's, or a stage that looks up its colours.
  */
 export function leaveToGpu<Painted extends CanvasTexture<HTMLCanvasElement>>(
   texture: Painted,
   paint: () => HTMLCanvasElement,
 ): Painted {
   let painting: HTMLCanvasElement | null = texture.image;
-  Object.defineProperty(texture.source, 'data', { get: () => (painting ??= paint()) });
-  texture.onUpdate = () => {
+  const letGo = (): void => {
     if (painting) painting.width = painting.height = 0;
     painting = null;
   };
+  Object.defineProperty(texture.source, 'data', {
+    get: () => {
+      if (!painting) {
+        painting = paint();
+        setTimeout(letGo);
+      }
+      return painting;
+    },
+    set: (other: HTMLCanvasElement) => {
+      painting = other;
+    },
+  });
+  texture.onUpdate = letGo;
   return texture;
 }
 
@@ -87,5 +99,15 @@ export function dataTexture(
   }
   if (srgb) texture.colorSpace = SRGBColorSpace;
   texture.needsUpdate = true;
+  return texture;
+}
+
+/** As `leaveToGpu`, for the bytes of a data texture. */
+export function leaveBytesToGpu(texture: DataTexture, make: () => Uint8Array): DataTexture {
+  let { data: bytes } = texture.image;
+  Object.defineProperty(texture.image, 'data', { get: () => bytes ?? make() });
+  texture.onUpdate = () => {
+    bytes = null;
+  };
   return texture;
 }

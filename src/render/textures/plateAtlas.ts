@@ -2,7 +2,7 @@
 import type { CanvasTexture } from 'three';
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, verticalFade } from './brush';
-import { atlasTexture, halveCanvas, makeCanvas } from './canvasTextures';
+import { atlasTexture, halveCanvas, leaveToGpu, makeCanvas } from './canvasTextures';
 
 const PLATE = { width: 256, height: 80, columns: 4, rows: 4, seed: 77, grimeFrom: 44 } as const;
 const LETTERS = 'ABCDEFGHJKLMNPRSTUVWXYZ';
@@ -35,7 +35,7 @@ function paintPlate(context: Context2d, random: Random, x: number, y: number): v
   fillRect(context, grime, x, y + grimeFrom, width, height - grimeFrom);
 }
 
-export function plateAtlasTexture(): CanvasTexture<HTMLCanvasElement> {
+function paintPlates(): HTMLCanvasElement {
   const { width, height, columns, rows, seed } = PLATE;
   const random = lcgRandom(seed);
   const [canvas, context] = makeCanvas(width * columns, height * rows);
@@ -47,16 +47,23 @@ export function plateAtlasTexture(): CanvasTexture<HTMLCanvasElement> {
   for (let plate = 0; plate < columns * rows; plate++) {
     paintPlate(context, random, (plate % columns) * width, Math.floor(plate / columns) * height);
   }
-  atlas = { texture: atlasTexture(canvas), halved: false };
-  return atlas.texture;
+  return canvas;
+}
+
+export function plateAtlasTexture(): CanvasTexture<HTMLCanvasElement> {
+  const texture = leaveToGpu(atlasTexture(paintPlates()), () => {
+    return atlas?.halved ? halveCanvas(paintPlates()) : paintPlates();
+  });
+  atlas = { texture, halved: false };
+  return texture;
 }
 
 /** Shrinks the atlas in use for low scenery, once. */
 export function halvePlateAtlas(): void {
   if (!atlas || atlas.halved) return;
-  atlas.halved = true;
   const { texture } = atlas;
   texture.image = halveCanvas(texture.image);
+  atlas.halved = true;
   // The GPU copy has a fixed size: it must go before the smaller image can be uploaded.
   texture.dispose();
   texture.needsUpdate = true;

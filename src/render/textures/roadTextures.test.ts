@@ -41,6 +41,9 @@ test('the maps are saved once the game is idle, read at the next start, and gene
     throw new Error('denied');
   });
   await third.loadRoadTextures(SIZE);
-  expect(third.roadTextures(SIZE).map.image.data).toEqual(generated);
+  const { map } = third.roadTextures(SIZE);
+  expect(map.image.data).toEqual(generated);
   expect(generateRoadMaps).toHaveBeenCalledOnce();
+  map.onUpdate?.(map);
+  expect(map.image.data, 'for a GPU that was lost').toEqual(generated);
 });

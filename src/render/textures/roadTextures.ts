@@ -10,7 +10,7 @@ import { readText, writeText } from '@/base/storage';
 import { isTouchFirst } from '@/shell/device';
 import { asphaltTexels } from '../surfaces/asphalt';
 import { settledWithin } from '../warmup/timeLimit';
-import { dataTexture } from './canvasTextures';
+import { dataTexture, leaveBytesToGpu } from './canvasTextures';
 import { generateRoadMaps, ROAD_MAPS_VERSION, type RoadMaps } from './roadMaps';
 
 interface RoadRecord {
@@ -35,8 +35,8 @@ const READ_PATIENCE_MS = 300;
 
 /** Read from the database or generated ahead, waiting to be used. */
 let loaded: RoadRecord | undefined;
-/** Generated, waiting to be written. */
-let pending: RoadRecord | undefined;
+/** Of the maps that were generated and are not in the database yet. To hold them until then would take several MB. */
+let unsavedSize: number | undefined;
 /** The key known to be in the database. */
 let savedKey = '';
 let requested = false;
@@ -113,7 +113,7 @@ function takeMaps(size: number): RoadMaps {
   const record = holdsMaps(loaded, size) ? loaded : generateHere(size);
   loaded = undefined;
   requested = true;
-  if (record.key !== savedKey) pending = record;
+  if (record.key !== savedKey) unsavedSize = size;
   return record.maps;
 }
 
@@ -126,32 +126,37 @@ function generateHere(size: number): RoadRecord {
 
 /** One new tiling texture for both, which the caller owns; it holds the roughness too. */
 export function roadTextures(size = usualSize()): Record<'map' | 'normalMap', DataTexture> {
-  const surface = dataTexture(asphaltTexels(takeMaps(size)), size, size, { repeat: true });
+  const texels = asphaltTexels(takeMaps(size));
+  const surface = leaveBytesToGpu(dataTexture(texels, size, size, { repeat: true }), () =>
+    asphaltTexels(generateRoadMaps(size)),
+  );
   return { map: surface, normalMap: surface };
 }
 
-async function writeRecord(record: RoadRecord): Promise<void> {
+async function writeMaps(size: number): Promise<void> {
+  const key = cacheKey(size);
   try {
-    await withDatabase((database) => database.put('tex', record, 'road'));
-    savedKey = record.key;
-    writeText(SAVED_KEY_NOTE, record.key);
+    const maps = (await generateAside(size)) ?? generateRoadMaps(size);
+    await withDatabase((database) => database.put('tex', { key, maps }, 'road'));
+    savedKey = key;
+    writeText(SAVED_KEY_NOTE, key);
   } catch {
     // A full or forbidden database only costs the next start one more generation.
   }
 }
 
-/** Writes newly generated maps once the page is visible and the game idle: copying them takes a long frame. */
+/** Writes newly generated maps, made once more, when the page is visible and the game idle: copying takes a long frame. */
 export function saveRoadTexturesLater(isIdle: () => boolean): void {
   if (typeof window === 'undefined' || typeof indexedDB === 'undefined') return;
   let attempts = 0;
   const attempt = (): void => {
-    if (!pending || pending.key === savedKey) return;
+    if (!unsavedSize || cacheKey(unsavedSize) === savedKey) return;
     if (document.hidden || !isIdle()) {
       if (++attempts < SAVE.attempts) setTimeout(attempt, SAVE.retryAfterMs);
       return;
     }
-    void writeRecord(pending);
-    pending = undefined;
+    void writeMaps(unsavedSize);
+    unsavedSize = undefined;
   };
   setTimeout(() => {
     if (typeof requestIdleCallback === 'function') requestIdleCallback(attempt, { timeout: SAVE.idleTimeoutMs });

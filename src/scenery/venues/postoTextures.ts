@@ -6,7 +6,7 @@ import { type CanvasTexture, Color } from 'three';
 import { runSync } from '@/base/loading/slicedJobs';
 import { parkMillerFromInt, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, withStops } from '@/render/textures/brush';
-import { atlasTexture, makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
+import { atlasTexture, leaveToGpu, makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { GradTex } from '@/render/textures/GradTex';
 import { paintDoor, paintLitWindows, paintShopWindow } from './postoGlass';
 import { PURPLE, paintBrandBand, paintPumpFace, paintStoreBand, paintTotem } from './postoSigns';
@@ -88,7 +88,8 @@ export function* postoAtlasSteps(hi: boolean): Generator<void, PaintedTexture> {
   paintDoor(context);
   paintGlow(context, scale);
   fillRect(context, '#ffffff', 896, 224, 64, 64);
-  return Object.assign(atlasTexture(canvas), { anisotropy: hi ? FINE_ANISOTROPY : 1 });
+  const texture = Object.assign(atlasTexture(canvas), { anisotropy: hi ? FINE_ANISOTROPY : 1 });
+  return leaveToGpu(texture, () => paintPostoAtlas(hi).image);
 }
 
 function paintGlow(context: Context2d, scale: number): void {

@@ -86,6 +86,28 @@ describe('the job queue', () => {
     expect(await order([1, 2, 3].map(chatter), answers && [...answers])).toEqual(delivered);
   });
 
+  test('a worker ends when it has nothing to do, and the next job gets another', async () => {
+    const log: string[] = [];
+    class FakeWorker {
+      onmessage = (_: unknown) => {};
+      terminate = () => log.push('end');
+      constructor() {
+        log.push('start');
+      }
+      postMessage({ id }: SynthJob) {
+        setTimeout(() => this.onmessage({ data: { id, d: new Float32Array(1) } }), 10);
+      }
+    }
+    vi.stubGlobal('Worker', FakeWorker);
+    vi.resetModules();
+    const { synthJob } = await import('./synthJobs');
+    for (const seed of [1, 2]) {
+      synthJob(chatter(seed), () => log.push(`job ${seed}`));
+      vi.runAllTimers();
+    }
+    expect(log).toEqual(['start', 'job 1', 'end', 'start', 'job 2', 'end']);
+  });
+
   test('a job that throws is dropped and the queue goes on', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     expect(await order([BROKEN, chatter(2)], ['null', 'null'])).toEqual(['2 here']);

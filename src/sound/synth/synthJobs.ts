@@ -12,11 +12,13 @@ interface Order {
 
 /** A worker that owes answers and gives none for this long is given up. */
 const SILENCE_LIMIT_MS = 4000;
+/** One that owes none ends: it would hold several MB, and the next takes a moment to start. */
+const REST_AFTER_MS = 10_000;
 const FALLBACK_GAP_MS = 30;
 
-/** Undefined until the first job; null, for good, when there is no worker to be had. */
+/** Undefined while there are no jobs; null, for good, when there is no worker to be had. */
 let worker: Worker | null | undefined;
-let silenceTimer: ReturnType<typeof setTimeout> | undefined;
+let workerTimer: ReturnType<typeof setTimeout> | undefined;
 let lastId = 0;
 const inFlight = new Map<number, Order>();
 const fallbackQueue: Order[] = [];
@@ -30,7 +32,7 @@ export function synthJob(job: RenderJob, deliver: (samples: Samples) => void): v
     return;
   }
   inFlight.set(++lastId, { job, deliver });
-  if (inFlight.size === 1) watchForSilence();
+  if (inFlight.size === 1) watchWorker();
   worker.postMessage({ id: lastId, job } satisfies SynthJob);
 }
 
@@ -49,19 +51,24 @@ function startSynthWorker(): Worker | null {
 function takeAnswer({ id, d }: SynthAnswer): void {
   const order = inFlight.get(id);
   inFlight.delete(id);
-  watchForSilence();
+  watchWorker();
   if (!order) return;
   if (d) order.deliver(d);
   else renderHere(order);
 }
 
-function watchForSilence(): void {
-  clearTimeout(silenceTimer);
-  if (inFlight.size > 0) silenceTimer = setTimeout(giveUpWorker, SILENCE_LIMIT_MS);
+function watchWorker(): void {
+  clearTimeout(workerTimer);
+  workerTimer = inFlight.size > 0 ? setTimeout(giveUpWorker, SILENCE_LIMIT_MS) : setTimeout(endWorker, REST_AFTER_MS);
+}
+
+function endWorker(): void {
+  worker?.terminate();
+  worker = undefined;
 }
 
 function giveUpWorker(): void {
-  clearTimeout(silenceTimer);
+  clearTimeout(workerTimer);
   worker?.terminate();
   worker = null;
   for (const order of inFlight.values()) renderHere(order);

@@ -2,7 +2,7 @@
 // drives for an idle player, and then the screens around the lobby. Nothing is drawn in 3D.
 import type { Page } from 'playwright-core';
 import { serveBuiltGame, untilMenuStands } from '../../../browser/builtGame';
-import { pageMemory } from '../../../browser/pageMemory';
+import { holdNoCopies, pageMemory } from '../../../browser/pageMemory';
 import { openPage, withStudio } from '../../../browser/studio';
 import type { Measure } from '../../figure';
 
@@ -55,6 +55,7 @@ export default (async () => {
     const visit = await openPage(studio, PHONE);
     const { page } = visit;
     await page.addInitScript(ON_MOBILE_DATA);
+    await holdNoCopies(page);
     const downloaded = watchDownload(page);
     const startedAt = performance.now();
     await page.goto(site.url);
