@@ -1,16 +1,23 @@
 /** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
 import type { BufferGeometry, Material } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { LruMap } from '@/base/collections/LruMap';
+import { sleep } from '@/base/frames';
 import type { CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
+import { type BodyOrder, cutAside } from '@/cars/build/cutting/cutAside';
+import { bodyKey } from '@/cars/build/plan/bodyPlan';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { resolveParts } from '@/cars/geometry/sharing/partReferences';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { deviceNavigator, mediaMatches } from '@/shell/device';
-import type { BodyParts } from './bodyRecord';
+import { type BodyParts, decodeBody } from './bodyRecord';
 import type { BodyShell } from './bodyShell';
 import type { SlattedOpening } from './regions/faceOpenings';
-import { fetchBody } from './storedBodies';
+import { fetchBody, storeBody } from './storedBodies';
 
 const DOWNLOAD_WAIT_MS = 3000;
 const PRELOADED_BODIES = 8;
@@ -33,8 +40,9 @@ export interface BodyEntry {
 
 /** Least recently used first. */
 const bodies = new Map<string, BodyEntry>();
-/** Panels read from the device or the server, until a build takes them. */
+/** Panels that were read or cut ahead, until a build takes them. */
 let preloaded = new LruMap<string, BodyParts>(PRELOADED_BODIES);
+const arriving = new Map<string, Promise<void>>();
 
 /** How many bodies the device can spare memory for: of the player's own tier, and of all others. */
 function limits(): { current: number; other: number } {
@@ -43,10 +51,6 @@ function limits(): { current: number; other: number } {
   if (!touch) return { current: 8, other: (gigabytes ?? 8) < 8 ? 6 : 12 };
   if (!gigabytes || gigabytes < 4) return { current: 4, other: 3 };
   return { current: 4, other: gigabytes < 6 ? 5 : 8 };
-}
-
-export function bodyKey(model: string, tier: CarTier, density?: CarTier): string {
-  return density && density !== tier ? `${model}:${tier}~${density}` : `${model}:${tier}`;
 }
 
 export function hasBody(model: string, tier: CarTier = carDetail(), density?: CarTier): boolean {
@@ -83,26 +87,24 @@ export function takePreloadedBody(key: string): BodyParts | undefined {
   return preloaded.take(key);
 }
 
-/** The work goes on after the limit; only the waiting ends. */
-function withPatience(work: Promise<void>): Promise<void> {
-  return new Promise((resolve) => {
-    const limit = setTimeout(resolve, DOWNLOAD_WAIT_MS);
-    void work.then(() => {
-      clearTimeout(limit);
-      resolve();
-    });
-  });
-}
-
-async function readAhead(key: string): Promise<void> {
-  const parts = preloaded.get(key) ?? (await fetchBody(key));
+/** From the device or the server if they have it, else from a worker. */
+async function readAhead(key: string, order: BodyOrder): Promise<void> {
+  let parts = preloaded.get(key) ?? (await Promise.race([fetchBody(key), sleep(DOWNLOAD_WAIT_MS)]));
+  if (!parts) {
+    const record = await cutAside(order);
+    parts = record && decodeBody(record, '', key);
+    if (parts) storeBody(key, parts);
+  }
   if (parts && !bodies.has(key)) preloaded.set(key, parts);
 }
 
 /** Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. */
 export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
   const key = bodyKey(model, tier, density);
-  if (!bodies.has(key)) await Promise.all([loadSimplifier(), readAhead(key)].map(withPatience));
+  if (bodies.has(key) || isCarriola(model)) return;
+  const order = { spec: CAR_SPECS[model], tier, density };
+  const body = getOrMake(arriving, key, () => readAhead(key, order).finally(() => arriving.delete(key)));
+  await Promise.all([body, settledWithin(loadSimplifier(), DOWNLOAD_WAIT_MS)]);
 }
 
 export function __dropBodies(): void {

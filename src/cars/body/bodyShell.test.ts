@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { runSync } from '@/base/loading/slicedJobs';
-import { planBody } from '@/cars/build/buildContext';
+import { planBody } from '@/cars/build/plan/bodyPlan';
 import { shellSpecOf } from '@/cars/build/plan/shellSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { buildBodyShell } from './bodyShell';

@@ -7,7 +7,7 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { lerp } from '@/base/maths';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { creaseNormals, dropDegenerate, orientShell } from '@/cars/geometry/shapes/creaseNormals';
+import { dropDegenerate, orientShell } from '@/cars/geometry/shapes/creaseNormals';
 import { indexAttribute } from '@/cars/geometry/vertexBuffers';
 import { FINE_RING, planRings, ringAt } from './loft/shellRing';
 import {
@@ -75,7 +75,10 @@ export interface ShellSlice {
 }
 
 export interface BodyShell {
-  geometry: BufferGeometry;
+  /** Positions and an index. */
+  readonly geometry: BufferGeometry;
+  /** Where its faces meet at more than this, the edge is sharp. */
+  readonly creaseAngle: number;
   cabinMin: number;
   cabinMax: number;
   roofRear: number;
@@ -99,8 +102,8 @@ const ASSEMBLY = {
   slicesPerStep: 12,
   noseFaceRings: 3,
   capRings: { fine: 8, coarse: 6 },
-  creaseAngle: { boxy: Math.PI / 5, curved: Math.PI / 4.2 },
 } as const;
+const CREASE_ANGLE = { boxy: Math.PI / 5, curved: Math.PI / 4.2 } as const;
 
 /** Collects rings and joins each to the one before. */
 class RingStack {
@@ -172,6 +175,7 @@ function shellOf(loft: Loft, geometry: BufferGeometry): BodyShell {
   const { cabin } = loft.spec;
   return {
     geometry,
+    creaseAngle: loft.spec.boxy ? CREASE_ANGLE.boxy : CREASE_ANGLE.curved,
     cabinMin,
     cabinMax,
     roofRear,
@@ -206,7 +210,5 @@ export function* buildBodyShell(spec: ShellSpec): Generator<void, BodyShell> {
   yield* dropDegenerate(surface);
   yield;
   yield* orientShell(surface, -(loft.sMin + loft.sMax) / 2);
-  yield;
-  const creaseAngle = spec.boxy ? ASSEMBLY.creaseAngle.boxy : ASSEMBLY.creaseAngle.curved;
-  return shellOf(loft, yield* creaseNormals(surface, creaseAngle));
+  return shellOf(loft, surface);
 }

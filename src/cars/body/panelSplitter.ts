@@ -2,10 +2,11 @@
  * Cuts the one-piece shell into panels, glass, lamps and grilles. Each region is a field over the surface; triangles
  * are refined where a border passes, clipped exactly along it, and handed to the first region that claims them.
  */
-import type { BufferGeometry, Material } from 'three';
+import type { BufferGeometry } from 'three';
 import { cellHash } from '@/base/hashes';
 import { lerp } from '@/base/maths';
 import type { Axis } from '@/cars/geometry/SurfaceProbeGrid';
+import type { PanelFinish } from '@/cars/paint/panelMaterials';
 import { type Channel, type ChannelSet, channelsOf, type ReliefChannel } from './split/channels';
 import { COLUMN, PointTable, type Vertex } from './split/PointTable';
 import { Refinement } from './split/refinement';
@@ -46,7 +47,7 @@ export interface RegionSpec {
   key: string;
   field: SurfaceField;
   /** What the part is drawn in, where the look has no say. The splitter itself does not read it. */
-  mat?: Material;
+  mat?: PanelFinish;
   threshold?: number;
   /** Edge length down to which the border is refined; 1 or more for never. */
   detail?: number;

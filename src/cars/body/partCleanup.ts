@@ -1,8 +1,6 @@
 /** Before the shell is cut, how finely each region is to be followed; afterwards, dropping triangles that nobody sees. */
 import { BufferAttribute, BufferGeometry, Triangle, Vector3 } from 'three';
-import { compactGeometry } from '@/cars/geometry/compactGeometry';
 import type { AnyAttribute } from '@/cars/geometry/vertexBuffers';
-import type { BodyShell } from './bodyShell';
 import type { RegionSpec } from './panelSplitter';
 import { DEFAULT_DETAIL } from './split/channels';
 
@@ -77,8 +75,4 @@ export function dropUnderside(geometry: BufferGeometry): BufferGeometry {
     return !low || triangle.getNormal(normal).y >= CLEANUP.undersideNormalY;
   });
   return visible.attributes.position.count > 0 ? visible : geometry;
-}
-
-export function* compactShell(shell: BodyShell): Generator<void, void> {
-  shell.geometry = (yield* compactGeometry(shell.geometry)) ?? shell.geometry;
 }

@@ -8,67 +8,19 @@
  */
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
 import { getOrMake } from '@/base/collections/getOrMake';
-import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
+import type { BodyEntry } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';
-import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import type { SourceMap } from '@/cars/geometry/mergeGroup';
-import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
 import { resolveParts } from '@/cars/geometry/sharing/partReferences';
 import type { UniquePartState } from '@/cars/kits/uniqueParts';
 import type { CarLook } from '@/cars/look/carLook';
-import type { BuildOptions, CarTier, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
-import { type CarMeasures, measureCar } from './plan/carMeasures';
-import { wheelFitSpec } from './plan/wheelFitSpec';
+import type { BuildOptions, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
+import type { BodyPlan } from './plan/bodyPlan';
 import { type CarFinishes, finishesOf } from './steps/carFinishes';
-
-interface TierQuality {
-  /** Cross-sections of the shell, and the factor on the points of each. */
-  slices: number;
-  ring: number;
-  /** Factors on the edge length to which the borders of panels, and of lamps, are refined. */
-  detail: number;
-  light: number;
-  /** How often the splitter may halve a triangle. */
-  depth: number;
-  simplify: SimplifyOptions;
-}
-
-export const TIERS: Readonly<Record<CarTier, TierQuality>> = {
-  high: { slices: 130, ring: 1, detail: 2, light: 1, depth: 4, simplify: { maxErr: 0.001, normalW: 0.5 } },
-  mid: { slices: 92, ring: 0.72, detail: 2.2, light: 2.2, depth: 3, simplify: { maxErr: 0.002, normalW: 0.4 } },
-  low: { slices: 48, ring: 0.4, detail: 5.2, light: 5.2, depth: 2, simplify: { maxErr: 0.004, normalW: 0.3 } },
-  micro: { slices: 40, ring: 0.32, detail: 10, light: 5.2, depth: 2, simplify: { maxErr: 0.01, normalW: 0.2 } },
-};
 
 export const LOW_STANCE_DROP_M = 0.05;
 const FLAT_SEARCH = { fromM: 0.15, stepM: 0.01, toleranceM: 0.03 } as const;
 const ABOVE_ANY_CAR_M = 4;
-
-/** All that decides a body's shape. No look is in it, which is why cars in different looks can share the body. */
-export interface BodyPlan {
-  /** The model's record, lifted clear of its wheels. */
-  spec: CarSpec;
-  measures: CarMeasures;
-  /** Decides which details exist. */
-  tier: CarTier;
-  /** Decides how finely the shell is lofted and cut; the tier, unless another was asked for. */
-  density: CarTier;
-  quality: TierQuality;
-  /** Names the body in the caches. */
-  key: string;
-}
-
-export function planBody(model: CarSpec, tier: CarTier, density: CarTier = tier): BodyPlan {
-  const spec = wheelFitSpec(model);
-  return {
-    spec,
-    measures: measureCar(spec),
-    tier,
-    density,
-    quality: TIERS[density],
-    key: bodyKey(spec.id, tier, density),
-  };
-}
 
 /** The flat lens of the right one of a pair of lamps that stand on the body instead of lying in it. */
 export interface ExtraLamp {

@@ -10,10 +10,11 @@ import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { specialPaintMat } from '@/cars/paint/specialPaints';
 import { fitted, loosePieces } from '../../../tests/support/cars/fittedCar';
-import { flatHalfWidth, openBuild, placeOnSurface, planBody, surfaceY, surfaceZ } from './buildContext';
+import { flatHalfWidth, openBuild, placeOnSurface, surfaceY, surfaceZ } from './buildContext';
 import { buildPlayerModel, buildPlayerModelSteps } from './buildPlayerModel';
 import type { BuiltCar } from './builtCar';
 import { disposeCarModel } from './disposeCarModel';
+import { planBody } from './plan/bodyPlan';
 import { buildStandInModel, simplifyPolyline } from './standInModel';
 import { bodyPanelSteps } from './steps/bodyPanels';
 

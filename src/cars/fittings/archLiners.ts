@@ -1,7 +1,8 @@
 /** Fills the tunnel that each axle cuts through the shell, so that nobody looks through the car past its wheels. */
 import type { BufferGeometry } from 'three';
 import { AS_IS } from '@/cars/build/asIsModels';
-import { addMesh, type BuildContext, surfaceY, TIERS } from '@/cars/build/buildContext';
+import { addMesh, type BuildContext, surfaceY } from '@/cars/build/buildContext';
+import { TIERS } from '@/cars/build/plan/bodyPlan';
 import type { Arch } from '@/cars/build/plan/carMeasures';
 import type { Point2 } from '@/cars/catalogue/CarSpec';
 import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';

@@ -40,6 +40,7 @@ export async function furnishGame(game: Game, createFeatures: (game: Game) => Fe
   const add = (parts: Partial<Game>) => Object.assign(game, parts);
   add({ renderer: createRenderer(game) });
   settleQuality(game);
+  await sleep(0);
   add({ env: createSky(game) });
   await sleep(0);
   paintStreet(isLow(game));

@@ -17,7 +17,9 @@ const SHADERS = { patienceMs: 3000, pollMs: 8 } as const;
 /** The road around the car, as far as it can be seen. */
 export async function layFirstRoad({ route, world, worldDistance, renderer }: Game): Promise<void> {
   const endOfSlice = () => performance.now() + SLICE_MS;
-  while (!paintSignAtlasUntil(endOfSlice())) await sleep(0);
+  do await sleep(0);
+  while (!paintSignAtlasUntil(endOfSlice()));
+  await sleep(0);
   route.ensure(worldDistance);
   while (!prebuildWorld(world, worldDistance, endOfSlice())) {
     await sleep(0);
@@ -40,8 +42,8 @@ export async function openRoadBatches({ batches, scene, world }: Game): Promise<
 /** Waits for the shaders of the batches. */
 export async function firstShadersReady({ renderer, player }: Game, compilingBlocks: boolean): Promise<void> {
   const deadline = performance.now() + SHADERS.patienceMs;
-  // A car that is half built gets the same time where it would later have to queue with every other shader.
-  while (batchesPending(renderer) || (compilingBlocks && player.slot.job)) {
+  // A car that is on its way gets the same time where it would later have to queue with every other shader.
+  while (batchesPending(renderer) || (compilingBlocks && player.slot.want)) {
     if (performance.now() > deadline) return;
     await sleep(SHADERS.pollMs);
   }

@@ -50,7 +50,8 @@ export async function warmup(game: Game): Promise<void> {
   await firstShadersReady(game, slow);
   bootMark('shaders');
 
-  await settledWithin(player.slot.ready, PATIENCE_MS.car);
+  // A body that is still being cut comes later than that.
+  if (player.slot.job) await settledWithin(player.slot.ready, PATIENCE_MS.car);
   if (!player.slot.building) await prepareObject(renderer, player.root, PATIENCE_MS.carShaders);
   bootMark('carro-shaders');
 
@@ -71,6 +72,7 @@ async function fillFirstBatches(game: Game): Promise<void> {
 async function drawFirstFrame(game: Game): Promise<void> {
   await sleep(0);
   renderFrame(game.renderer);
+  await sleep(0);
 }
 
 /** Called once, after `warmup`. */

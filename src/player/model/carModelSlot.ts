@@ -14,6 +14,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { hasDecalKit } from '@/cars/look/decals';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { adesivosOn } from '@/shell/launch/launchSwitches';
 import { fitExhaust } from '../carExhaust';
 import { installLights, syncLights } from '../carLights';
@@ -22,7 +23,7 @@ import { dropRace } from './raceCopy';
 import { wearModel } from './wornModel';
 
 /** Before the menu is on screen nobody sees a long frame. */
-const PACE = { boot: { sliceMs: 40, bodyWaitMs: 8000 }, menu: { sliceMs: 24, bodyWaitMs: 2500 } } as const;
+const PACE = { boot: { sliceMs: 40, modulesWaitMs: 8000 }, menu: { sliceMs: 24, modulesWaitMs: 2500 } } as const;
 
 /** A look at a detail tier: what a build makes. */
 interface ModelOrder {
@@ -177,12 +178,11 @@ function* modelSteps(slot: ModelSlot, order: ModelOrder): Generator<void, BuiltC
   return step.value;
 }
 
-/** A stored body saves most of the work, but a slow one, or a slow download, must not keep the car off the road. */
+/** A slow download of its parts must not keep the car off the road: it goes without them at first. */
 function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
   const start = () => {
-    clearTimeout(patience);
-    if (slot.want !== order || slot.job) return;
+    if (slot.want !== order) return;
     order.lacks = lackedBy(order.look);
     slot.job = runSliced(modelSteps(slot, order), (model) => onBuilt(car, model, slot.want ?? order), {
       priority: true,
@@ -190,10 +190,9 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
       onError: (error) => onBuildFailed(car, slot.want ?? order, error),
     });
   };
-  const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
   const body = preloadBody(order.look.model, order.tier);
   const arrived: Promise<unknown> = lacksLookModules(order.look)
-    ? Promise.all([body, loadLookModules(order.look)])
+    ? Promise.all([body, settledWithin(loadLookModules(order.look), paceOf(slot).modulesWaitMs)])
     : body;
   arrived.then(start, start);
 }

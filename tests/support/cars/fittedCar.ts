@@ -1,8 +1,9 @@
 // A car before it is merged, and the check that nothing on it hangs in the air.
 import { Box3, type Mesh, Vector3 } from 'three';
 import { runSync } from '@/base/loading/slicedJobs';
-import { type BuildContext, openBuild, planBody } from '@/cars/build/buildContext';
+import { type BuildContext, openBuild } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
+import { planBody } from '@/cars/build/plan/bodyPlan';
 import { addPanels, bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
 import { resolveUniqueLook } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';

@@ -1,7 +1,8 @@
 // What the factory parts add to a car's build, over every model that has any, each wearing all of its own.
 import { runSync } from '@/base/loading/slicedJobs';
-import { openBuild, planBody } from '@/cars/build/buildContext';
+import { openBuild } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
+import { planBody } from '@/cars/build/plan/bodyPlan';
 import { bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
 import {
   buildUniquePartsIfLoaded,

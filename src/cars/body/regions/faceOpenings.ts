@@ -1,7 +1,6 @@
 /** The grilles, intakes and diffusers of a car's two faces: the ready-made fronts, and the regions that sink them in. */
 import type { RegionSpec, SurfaceField } from '@/cars/body/panelSplitter';
 import { type CarSpec, type FaceElement, type FrontStyle, type Outline, SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
 import type { CarEnd } from './carEnds';
 import { polygonDistance, remembering, roundRectDistance, unionField } from './surfaceFields';
 
@@ -144,7 +143,7 @@ function openingField(opening: FaceElement): SurfaceField {
 
 function recess(field: SurfaceField, depth: number): RegionSpec {
   const relief = { depth: -depth, axis: 'z', width: OPENING.wallM } as const;
-  return { key: 'grille', field, mat: CAR_MATS.grille, detail: OPENING.detail, relief };
+  return { key: 'grille', field, mat: 'grille', detail: OPENING.detail, relief };
 }
 
 /** The hot hatch's red line, under its grille and both lamps. */
@@ -152,7 +151,7 @@ function redLineRegion(spec: CarSpec, nose: CarEnd): RegionSpec {
   const grille = mainGrille(spec);
   const lineY = grille.y - grille.h / 2 - 0.03;
   const field = nose.limit(({ x, y }) => roundRectDistance(x, y - lineY, grille.w + 0.9, 0.014, 0.004));
-  return { key: 'redLine', field, mat: CAR_MATS.redLine, detail: 0.006 };
+  return { key: 'redLine', field, mat: 'redLine', detail: 0.006 };
 }
 
 /** One recess for each depth in use, then the raised frames round them. */
@@ -176,7 +175,7 @@ export function frontOpeningRegions(spec: CarSpec, nose: CarEnd, coarse: boolean
       key: `frame_${finish}`,
       field: unionOf(framed),
       threshold: -OPENING.frameM,
-      mat: finish === 'chrome' ? CAR_MATS.chrome : CAR_MATS.trimGloss,
+      mat: finish === 'chrome' ? 'chrome' : 'trimGloss',
       detail: OPENING.detail,
       relief: { depth: OPENING.frameRise, axis: 'z', width: OPENING.frameRise },
     });

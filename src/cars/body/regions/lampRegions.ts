@@ -2,7 +2,6 @@
  * A car has no separate lamps or grilles: they are regions of its shell. This turns a model's two faces into the
  * ordered list of those regions, in which the earlier wins where two overlap.
  */
-import type { Material } from 'three';
 import { getOrMake } from '@/base/collections/getOrMake';
 import { smoothstep } from '@/base/maths';
 import type { RegionSpec, Relief, SurfaceField } from '@/cars/body/panelSplitter';
@@ -10,9 +9,7 @@ import { UNREFINED } from '@/cars/body/split/channels';
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { CarTier } from '@/cars/build/builtCar';
 import { bumperLines, type CarSpec, type LampElement } from '@/cars/catalogue/CarSpec';
-import { seamMat, tailLensMat } from '@/cars/paint/bodyMaterials';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { headMat, tailDimMat, tailMat } from '@/cars/paint/lampMaterials';
+import type { PanelFinish } from '@/cars/paint/panelMaterials';
 import { type CarEnd, carEnd } from './carEnds';
 import { frontOpeningRegions, frontOpenings, openingDistance, rearOpeningRegions, rearOpenings } from './faceOpenings';
 import { isStroke, lampSize, splitHeadLamps } from './projectors';
@@ -56,7 +53,7 @@ function shownLamps({ coarse }: Faces, lamps: readonly LampElement[]): readonly 
 function regionOver(
   end: CarEnd,
   fields: readonly SurfaceField[],
-  region: Omit<RegionSpec, 'field'> & { mat: Material },
+  region: Omit<RegionSpec, 'field'> & { mat: PanelFinish },
 ): RegionSpec[] {
   return fields.length > 0 ? [{ detail: DETAIL.lamp, ...region, field: end.limit(unionField(fields)) }] : [];
 }
@@ -71,25 +68,23 @@ function litDetail({ fine }: Faces, lamps: readonly LampElement[], usual: number
   return fine ? Math.max(DETAIL.finest, Math.min(usual, ...lamps.map(strokeWidth))) : usual;
 }
 
-function bowlMaterial({ spec, coarse }: Faces): Material {
+function bowlFinish({ spec, coarse }: Faces): PanelFinish {
   const openings = frontOpenings(spec, coarse);
   if (spec.chromeTrim || openings.some(({ frame, slat }) => frame === 'chrome' || slat === 'chrome')) {
-    return CAR_MATS.chrome;
+    return 'chrome';
   }
-  return openings.some(({ slats, slat = 'dark' }) => slats && slat === 'dark')
-    ? CAR_MATS.darkChrome
-    : CAR_MATS.lensHousing;
+  return openings.some(({ slats, slat = 'dark' }) => slats && slat === 'dark') ? 'darkChrome' : 'lensHousing';
 }
 
 function litHeadRegions(faces: Faces, lamps: readonly LampElement[]): RegionSpec[] {
   const { nose, fieldOf } = faces;
-  const head = { key: 'head', mat: headMat, detail: litDetail(faces, lamps, DETAIL.head) };
+  const head = { key: 'head', mat: 'headLamp', detail: litDetail(faces, lamps, DETAIL.head) } as const;
   if (!faces.fine) return regionOver(nose, lamps.map(fieldOf), { ...head, thin: lamps.some(isStroke) });
   const { thin, solid, solidMin, bowls } = splitHeadLamps(lamps, fieldOf);
   return [
     ...regionOver(nose, faces.refine ? thin : [...thin, ...solid], { ...head, thin: true }),
     ...regionOver(nose, faces.refine ? solid : [], { ...head, minSize: solidMin / 2 }),
-    ...regionOver(nose, bowls, { key: 'headBowl', mat: bowlMaterial(faces), detail: DETAIL.bowl, relief: SUNK.bowl }),
+    ...regionOver(nose, bowls, { key: 'headBowl', mat: bowlFinish(faces), detail: DETAIL.bowl, relief: SUNK.bowl }),
   ];
 }
 
@@ -107,12 +102,12 @@ function headRegions(faces: Faces): RegionSpec[] {
   const halos = lit.filter(({ shape, ring }) => shape === 'round' && ring).map(haloField);
   return [
     ...litHeadRegions(faces, lit),
-    ...regionOver(nose, halos, { key: 'headRing', mat: headMat }),
-    ...regionOver(nose, amber, { key: 'amber', mat: CAR_MATS.amber }),
-    ...regionOver(nose, lenses, { key: 'headLens', mat: CAR_MATS.lensHousing, relief: SUNK.headLens }),
+    ...regionOver(nose, halos, { key: 'headRing', mat: 'headLamp' }),
+    ...regionOver(nose, amber, { key: 'amber', mat: 'amber' }),
+    ...regionOver(nose, lenses, { key: 'headLens', mat: 'lensHousing', relief: SUNK.headLens }),
     ...regionOver(nose, [...lamps.map(fieldOf), ...amber], {
       key: 'headHousing',
-      mat: spec.chromeTrim ? CAR_MATS.chrome : CAR_MATS.lensHousing,
+      mat: spec.chromeTrim ? 'chrome' : 'lensHousing',
       threshold: -HOUSING_M.head,
     }),
   ];
@@ -120,7 +115,7 @@ function headRegions(faces: Faces): RegionSpec[] {
 
 function litTailRegions(faces: Faces, lamps: readonly LampElement[]): RegionSpec[] {
   const { tail, fieldOf } = faces;
-  const lit = { key: 'tail', mat: tailMat, detail: litDetail(faces, lamps, DETAIL.lamp) };
+  const lit = { key: 'tail', mat: 'tailLamp', detail: litDetail(faces, lamps, DETAIL.lamp) } as const;
   const thin = lamps.filter((lamp) => isStroke(lamp) || (lamp.h ?? Infinity) < THIN_TAIL_M);
   const solid = lamps.filter((lamp) => !thin.includes(lamp));
   if (!faces.fine || !faces.refine || thin.length === 0) {
@@ -149,7 +144,7 @@ function reflectorRegions({ spec, coarse, tail }: Faces): RegionSpec[] {
   const halfWidth = (REFLECTOR.width * spec.width) / 2;
   return regionOver(tail, [({ x }) => halfWidth - Math.abs(Math.abs(x) - centreX)], {
     key: 'tailLens',
-    mat: tailLensMat,
+    mat: 'tailLens',
     detail: UNREFINED,
     slab: ['y', centreY - REFLECTOR.height / 2, centreY + REFLECTOR.height / 2],
     slabIn: tail.slabIn,
@@ -169,19 +164,19 @@ function tailRegions(faces: Faces): RegionSpec[] {
       faces,
       lamps.filter((lamp) => !lamp.lens && !lamp.dim),
     ),
-    ...regionOver(tail, dim, { key: 'tailDim', mat: tailDimMat }),
+    ...regionOver(tail, dim, { key: 'tailDim', mat: 'dimLamp' }),
     ...regionOver(tail, lenses, {
       key: 'tailLens',
-      mat: tailLensMat,
+      mat: 'tailLens',
       relief: faces.coarse ? undefined : SUNK.tailLens,
     }),
     ...(lenses.length > 0 ? reflectorRegions(faces) : []),
     ...regionOver(tail, lamps.map(fieldOf), {
       key: 'tailHousing',
-      mat: CAR_MATS.lensHousing,
+      mat: 'lensHousing',
       threshold: -HOUSING_M.tail,
     }),
-    ...regionOver(tail, spec.tailPanel ? [panel] : [], { key: 'tailPanel', mat: CAR_MATS.trimGloss }),
+    ...regionOver(tail, spec.tailPanel ? [panel] : [], { key: 'tailPanel', mat: 'trimGloss' }),
   ];
 }
 
@@ -190,7 +185,7 @@ function accentRegions({ spec, nose }: Faces): RegionSpec[] {
   const { y, w, h = 0.012, chrome } = spec.accentLine;
   return regionOver(nose, [({ x }) => w / 2 - Math.abs(x)], {
     key: chrome ? 'accentChrome' : 'accentRed',
-    mat: chrome ? CAR_MATS.chrome : CAR_MATS.redLine,
+    mat: chrome ? 'chrome' : 'redLine',
     detail: UNREFINED,
     slab: ['y', y - h / 2, y + h / 2],
     slabIn: nose.slabIn,
@@ -200,12 +195,12 @@ function accentRegions({ spec, nose }: Faces): RegionSpec[] {
 /** The black strip along the bottom of a bumper. A slab, since it is narrower than the rows of the shell. */
 function lowerLip(key: string, end: CarEnd, top: number, halfWidth: number): RegionSpec {
   const field = end.limit(({ x }) => halfWidth - Math.abs(x));
-  return { key, field, mat: CAR_MATS.trimGloss, detail: UNREFINED, slab: ['y', 0, top], slabIn: end.slabIn };
+  return { key, field, mat: 'trimGloss', detail: UNREFINED, slab: ['y', 0, top], slabIn: end.slabIn };
 }
 
 function bumperSeam(end: CarEnd, y: number): RegionSpec {
   const slab = ['y', y - SEAM_HALF_M, y + SEAM_HALF_M] as const;
-  return { key: 'seam', field: end.limit(() => 1), mat: seamMat, detail: UNREFINED, slab, slabIn: end.slabIn };
+  return { key: 'seam', field: end.limit(() => 1), mat: 'seam', detail: UNREFINED, slab, slabIn: end.slabIn };
 }
 
 /** A muscle car's rear bumper stands proud below its seam, growing out of the side behind the wheel. */

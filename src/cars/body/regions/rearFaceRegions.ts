@@ -4,8 +4,6 @@ import { UNREFINED } from '@/cars/body/split/channels';
 import type { CarTier } from '@/cars/build/builtCar';
 import { bumperLines, type CarSpec, cabinSpan, type ExhaustTip, SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
 import { SideProfile } from '@/cars/geometry/SideProfile';
-import { seamMat } from '@/cars/paint/bodyMaterials';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
 import type { CarEnd } from './carEnds';
 import { hasModernRear, rearOpenings } from './faceOpenings';
 import { bodyRelief, roundRectDistance } from './surfaceFields';
@@ -93,7 +91,7 @@ function valance({ spec, tier, tail }: RearFace): RegionSpec[] {
   const field = tail.limit(({ x, y, z }) =>
     Math.min(line - y, VALANCE.widthShare * spec.width - Math.abs(x), z - fromZ),
   );
-  return [{ key: 'valance', field, mat: CAR_MATS.trimGloss, detail: UNREFINED, relief: VALANCE.relief }];
+  return [{ key: 'valance', field, mat: 'trimGloss', detail: UNREFINED, relief: VALANCE.relief }];
 }
 
 function bootLidOf(spec: CarSpec): BootLid {
@@ -137,7 +135,7 @@ function lidSeams(face: RearFace, { deckY, endZ, hasDeck }: BootLid): RegionSpec
   const top = hasDeck ? deckY + 0.08 : spec.cabin[0][1] - 0.03;
   const seam = (axis: Slab[0], at: number, slabIn: Slab, field: SurfaceField): RegionSpec => {
     const slab = [axis, at - LID_SEAM.halfM, at + LID_SEAM.halfM] as const;
-    return { key: 'seam', field, mat: seamMat, detail: UNREFINED, slab, slabIn };
+    return { key: 'seam', field, mat: 'seam', detail: UNREFINED, slab, slabIn };
   };
   const lengthwise: SurfaceField = ({ y, z }) => Math.min(z - frontZ, y - bottom, top - y);
   const across: SurfaceField = ({ x, y, ny }) => Math.min(ny - 0.3, half - Math.abs(x), y - deckY + 0.1);

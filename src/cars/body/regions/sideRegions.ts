@@ -4,10 +4,8 @@ import type { BodyShell } from '@/cars/body/bodyShell';
 import { hoodVentList } from '@/cars/body/hoodDome';
 import type { RegionSpec, Relief, SurfaceField } from '@/cars/body/panelSplitter';
 import { UNREFINED } from '@/cars/body/split/channels';
-import type { BodyPlan } from '@/cars/build/buildContext';
+import type { BodyPlan } from '@/cars/build/plan/bodyPlan';
 import type { CarSpec, Outline } from '@/cars/catalogue/CarSpec';
-import { seamMat } from '@/cars/paint/bodyMaterials';
-import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { doorCuts, seamCuts } from './doorCuts';
 import { bodyRelief, lengthOf, polygonDistance, roundRectDistance } from './surfaceFields';
 
@@ -39,7 +37,7 @@ function doorSeams({ spec }: BodyPlan, shell: BodyShell): RegionSpec {
     for (const cut of cuts) onCut = Math.max(onCut, Math.min(SEAM.halfM - Math.abs(z - cut.z), cut.top - y));
     return Math.min(onCut, y - spec.clearance - SEAM.aboveFloorM, Math.abs(nx) - SEAM.minNx);
   };
-  return { key: 'seam', field, mat: seamMat, detail: UNREFINED };
+  return { key: 'seam', field, mat: 'seam', detail: UNREFINED };
 }
 
 /** A slab, since the band is narrower than the rows of a coarse shell. */
@@ -51,7 +49,7 @@ function sills({ spec, measures }: BodyPlan): RegionSpec {
     field: ({ z, nx }) => Math.min(z - measures.frontZ - clear, measures.rearZ - clear - z, Math.abs(nx) - SILL.minNx),
     slab: ['y', y - SILL.halfM, y + SILL.halfM],
     slabIn: ['z', measures.frontZ, measures.rearZ],
-    mat: CAR_MATS.trimGloss,
+    mat: 'trimGloss',
     detail: UNREFINED,
   };
 }
@@ -59,8 +57,8 @@ function sills({ spec, measures }: BodyPlan): RegionSpec {
 /** A recess in the side, with a gloss frame unless that is 0 wide. */
 function sideOpening(field: SurfaceField, depth: number, frameM: number): RegionSpec[] {
   const relief = { depth: -depth, axis: 'x', width: VENT.wallM } as const;
-  const recess = { key: 'grille', field, mat: CAR_MATS.grille, detail: VENT.detail, relief };
-  const frame = { key: 'sideFrame', field, mat: CAR_MATS.trimGloss, detail: VENT.detail, threshold: -frameM };
+  const recess: RegionSpec = { key: 'grille', field, mat: 'grille', detail: VENT.detail, relief };
+  const frame: RegionSpec = { key: 'sideFrame', field, mat: 'trimGloss', detail: VENT.detail, threshold: -frameM };
   return frameM > 0 ? [recess, frame] : [recess];
 }
 
@@ -127,7 +125,7 @@ function flares(plan: BodyPlan): RegionSpec[] {
       Math.min(arch.r + band - lengthOf(z - arch.z, y - spec.wheelR), Math.abs(x) - FLARE.fromWidth * spec.width);
     const raised = tier === 'low' ? depth >= FLARE.coarseMinDepth : depth > 0;
     const regions = raised ? [bodyRelief(field, swell(plan, depth, band))] : [];
-    if (clad) regions.push({ key: 'clad', field, mat: CAR_MATS.trimMatte, detail: FLARE.cladDetail });
+    if (clad) regions.push({ key: 'clad', field, mat: 'trimMatte', detail: FLARE.cladDetail });
     return regions;
   });
 }
@@ -156,7 +154,7 @@ export function hoodRegions({ spec, measures: { profile }, tier }: BodyPlan): Re
   regions.push({
     key: 'bed',
     field: ({ x, y, z }) => Math.min(spec.width / 2 - rail - Math.abs(x), -z - from, to + z, y - lowest),
-    mat: CAR_MATS.trimMatte,
+    mat: 'trimMatte',
     detail: coarse ? COARSE_DECK_DETAIL : BED.detail,
     relief: { depth: -depth, axis: 'y', width: BED.wallM },
   });
@@ -172,13 +170,13 @@ export function twoToneRegions(spec: CarSpec): RegionSpec[] {
     key: 'redLine',
     field: () => 1,
     slab: ['y', lineY - PINSTRIPE.halfM, lineY + PINSTRIPE.halfM],
-    mat: CAR_MATS.redLine,
+    mat: 'redLine',
     detail: UNREFINED,
   };
   const lower: RegionSpec = {
     key: 'twoTone',
     field: ({ y }) => tone.y - y,
-    mat: colorPaintMat(tone.hex),
+    mat: tone.hex,
     detail: UNREFINED,
   };
   return tone.line ? [pinstripe, lower] : [lower];

@@ -3,7 +3,6 @@ import { clamp } from '@/base/maths';
 import type { RegionSpec, Relief, SurfaceField, SurfacePoint } from '@/cars/body/panelSplitter';
 import { UNREFINED } from '@/cars/body/split/channels';
 import type { LampElement, Outline } from '@/cars/catalogue/CarSpec';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
 
 export const LAMP_DEFAULTS = { w: 0.3, h: 0.08, r: 0.1, hollowR: 0.05, lineW: 0.012, hollowW: 0.01 } as const;
 
@@ -140,5 +139,5 @@ export function unionField(fields: readonly SurfaceField[]): SurfaceField {
 
 /** A record that only presses the surface in or out, and leaves it to whoever claims it. */
 export function bodyRelief(field: SurfaceField, relief: Relief, detail = UNREFINED): RegionSpec {
-  return { key: 'body', field, mat: CAR_MATS.grille, detail, relief, pass: true };
+  return { key: 'body', field, detail, relief, pass: true };
 }

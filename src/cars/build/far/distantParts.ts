@@ -1,16 +1,15 @@
 /** The coarse bodies behind the distant levels of detail: cutting them, fetching them ahead, and keeping them. */
 import { LruMap } from '@/base/collections/LruMap';
-import { bodyKey, bodyPartsOf, hasBody } from '@/cars/body/bodyCache';
+import { bodyPartsOf, hasBody } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';
 import { buildBodyShell } from '@/cars/body/bodyShell';
-import { splitByFields } from '@/cars/body/panelSplitter';
 import { fetchBody, fetchPrebakedBody } from '@/cars/body/storedBodies';
 import { AS_IS } from '@/cars/build/asIsModels';
-import { type BodyPlan, planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
+import { cutPanels } from '@/cars/build/cutting/cutPanels';
+import { type BodyPlan, bodyKey, planBody } from '@/cars/build/plan/bodyPlan';
 import { bodyRegions } from '@/cars/build/plan/bodyRegions';
 import { shellSpecOf } from '@/cars/build/plan/shellSpec';
-import { lightenParts } from '@/cars/build/steps/bodyPanels';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 
 const FAR_QUALITY = {
@@ -66,8 +65,7 @@ export function* cutFarShell(spec: CarSpec): Generator<void, BodyParts> {
     .filter(({ key, pass }) => !pass && !LIT_KEYS.has(key))
     .map((region) => ({ ...region, relief: undefined }));
   yield;
-  const cut = yield* splitByFields(shell.geometry, flatRegions, 'body', FAR_QUALITY.depth);
-  return yield* lightenParts(cut, FAR_QUALITY.simplify);
+  return yield* cutPanels(plan, shell, flatRegions);
 }
 
 export function farShellPartsOf(model: string, tier: CarTier): BodyParts | null {

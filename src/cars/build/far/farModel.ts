@@ -15,10 +15,10 @@ import {
 } from 'three';
 import { once } from '@/base/loading/once';
 import type { BodyParts } from '@/cars/body/bodyRecord';
-import { type BuildContext, planBody } from '@/cars/build/buildContext';
+import type { BuildContext } from '@/cars/build/buildContext';
 import type { BuiltCar, FarModel } from '@/cars/build/builtCar';
+import { planBody } from '@/cars/build/plan/bodyPlan';
 import { bodyRegions } from '@/cars/build/plan/bodyRegions';
-import { regionMaterials } from '@/cars/build/steps/bodyPanels';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { WHEEL_COLORS } from '@/cars/cosmetics/wheels';
 import { isHoodOpen } from '@/cars/fittings/shapes/hoodState';
@@ -29,6 +29,7 @@ import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { linerSideMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS, rimMetalMat } from '@/cars/paint/carMaterials';
 import { applyFarPalette, applyPalette } from '@/cars/paint/paletteAtlas';
+import { panelMaterials } from '@/cars/paint/panelMaterials';
 import { rimRadius } from '@/cars/wheels/wheelKit';
 import { farShellParts, LIT_KEYS, midPartsOf } from './distantParts';
 
@@ -88,7 +89,7 @@ function hiddenGroup(name: string, parent: Object3D): Group {
 function coarseBody(build: BuildContext, parts: Iterable<[string, BufferGeometry]>, shrinkM: number): Group {
   const { spec, entry, finishes } = build;
   const materials = new Map<string, Material>([
-    ...regionMaterials(bodyRegions(planBody(spec, 'low'), entry.shell)),
+    ...panelMaterials(bodyRegions(planBody(spec, 'low'), entry.shell)),
     ...Object.entries(finishes),
   ]);
   const height = Math.max(...spec.cabin.map(([, y]) => y));

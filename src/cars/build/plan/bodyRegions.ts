@@ -9,9 +9,8 @@ import { hoodRegions, sideRegions, twoToneRegions } from '@/cars/body/regions/si
 import { lengthOf } from '@/cars/body/regions/surfaceFields';
 import { DEFAULT_DETAIL, UNREFINED } from '@/cars/body/split/channels';
 import { AS_IS } from '@/cars/build/asIsModels';
-import type { BodyPlan } from '@/cars/build/buildContext';
+import type { BodyPlan } from '@/cars/build/plan/bodyPlan';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
 import type { Arch } from './carMeasures';
 
 /** The liner reaches this far past the arch's edge, and takes no surface that faces sideways by more than `maxNx`. */
@@ -35,7 +34,7 @@ function linerRegion({ spec, measures }: BodyPlan): RegionSpec {
     const offFloor = asIs || y > spec.clearance + 0.003 ? 1 : 0.3 + ny;
     return Math.min(Math.max(insideArch(front, y, z), insideArch(rear, y, z)), LINER.maxNx - Math.abs(nx), offFloor);
   };
-  return { key: 'liner', field, mat: CAR_MATS.trimMatte, detail: UNREFINED };
+  return { key: 'liner', field, mat: 'trimMatte', detail: UNREFINED };
 }
 
 /** The regions with a material of their own. */

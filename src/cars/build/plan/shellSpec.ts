@@ -3,7 +3,7 @@ import { clamp, smoothstep } from '@/base/maths';
 import type { ShellSpec } from '@/cars/body/bodyShell';
 import { domeHeight, domeKnots, powerDomeOf } from '@/cars/body/hoodDome';
 import { doorCuts, floorProfile, pillarBand, seamCuts } from '@/cars/body/regions/doorCuts';
-import type { BodyPlan } from '@/cars/build/buildContext';
+import type { BodyPlan } from '@/cars/build/plan/bodyPlan';
 import type { CarSpec, PlanEnds } from '@/cars/catalogue/CarSpec';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
 import type { CarMeasures } from './carMeasures';

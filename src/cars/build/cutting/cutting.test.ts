@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { runSync } from '@/base/loading/slicedJobs';
+import { preloadBody, takePreloadedBody } from '@/cars/body/bodyCache';
+import { type BodyParts, encodeBody } from '@/cars/body/bodyRecord';
+import { planBody } from '@/cars/build/plan/bodyPlan';
+import { bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { BodyOrder } from './cutAside';
+
+type Answer = (worker: FakeWorker, order: BodyOrder) => void;
+
+let answer: Answer;
+
+class FakeWorker {
+  onmessage = (_: { data: ArrayBuffer | null }) => {};
+  onerror = () => {};
+  terminate() {}
+  postMessage(order: BodyOrder) {
+    setTimeout(() => answer(this, order));
+  }
+}
+
+beforeEach(() => {
+  vi.stubGlobal('Worker', FakeWorker);
+  vi.stubGlobal('navigator', { hardwareConcurrency: 2 });
+});
+
+test('a body that a worker cut ahead is, to the byte, the one that the page would have cut', async () => {
+  const scope = { onmessage: (_: { data: BodyOrder }) => {}, postMessage: (_: ArrayBuffer | null) => {} };
+  vi.stubGlobal('self', scope);
+  await import('./bodyWorker');
+  answer = (worker, order) => {
+    scope.postMessage = (data) => worker.onmessage({ data });
+    scope.onmessage({ data: order });
+  };
+  const plan = planBody(CAR_SPECS.falke, 'low', 'micro');
+  const bytes = (parts: BodyParts = new Map()) => new Uint8Array(encodeBody(parts, '', plan.key) as ArrayBuffer);
+  await preloadBody('falke', 'low', 'micro');
+  const ahead = bytes(takePreloadedBody(plan.key));
+  expect(Buffer.compare(ahead, bytes(runSync(bodyPanelSteps(plan)).parts))).toBe(0);
+});
+
+test('the body asked for last is cut next, and after a failure the page has to cut them all', async () => {
+  const cut: string[] = [];
+  answer = (worker, { spec }) => {
+    cut.push(spec.id);
+    if (spec.id === 'toross') worker.onerror();
+    else worker.onmessage({ data: new ArrayBuffer(1) });
+  };
+  vi.resetModules();
+  const { cutAside } = await import('./cutAside');
+  const order = (model: string) => cutAside({ spec: CAR_SPECS[model], tier: 'low' });
+  const records = await Promise.all(['aero', 'falke', 'toross', 'carga69'].map(order));
+  expect(cut).toEqual(['aero', 'carga69', 'toross']);
+  expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, 1]);
+});
