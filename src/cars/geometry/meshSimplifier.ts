@@ -1,7 +1,6 @@
 /** Drops the triangles that nobody would miss. The simplifier loads in the background; without it nothing is dropped. */
 import type { MeshoptSimplifier, SimplifierFlags } from 'meshoptimizer/simplifier';
 import { BufferGeometry } from 'three';
-import { importRenewable } from './renewableWasm';
 import { hasCompactLayout, indexAttribute, isCompact, pickVertices } from './vertexBuffers';
 
 export interface SimplifyOptions {
@@ -17,24 +16,16 @@ const MIN_INDICES = 300;
 /** A smaller gain is not worth a second copy of the buffers. */
 const MAX_KEPT_SHARE = 0.97;
 
-/** A large mesh leaves it with 10 MB, which it gives back after this rest. */
-const REST_MS = 5000;
-
-let simplifier: typeof MeshoptSimplifier.simplifyWithAttributes | null = null;
+let simplifier: typeof MeshoptSimplifier | null = null;
 let failed = false;
 let loading: Promise<void> | null = null;
 
 async function fetchSimplifier(): Promise<void> {
   try {
-    const { library, renew } = await importRenewable(() => import('meshoptimizer/simplifier'), 'meshopt_simplify');
-    const { ready, simplifyWithAttributes } = library.MeshoptSimplifier;
-    await ready;
-    let rest: ReturnType<typeof setTimeout> | undefined;
-    simplifier = (...mesh) => {
-      clearTimeout(rest);
-      rest = setTimeout(renew, REST_MS);
-      return simplifyWithAttributes(...mesh);
-    };
+    const { MeshoptSimplifier: loaded } = await import('meshoptimizer/simplifier');
+    await loaded.ready;
+    if (loaded.supported) simplifier = loaded;
+    else failed = true;
   } catch {
     failed = true;
   }
@@ -89,7 +80,7 @@ export function simplifyGeometry(geometry: BufferGeometry, { maxErr, normalW, fr
   if (!attributes.normal || !hasCompactLayout(geometry)) return geometry;
   const weights = attributes.uv ? [normalW, normalW, normalW, 1, 1] : [normalW, normalW, normalW];
   const flags: SimplifierFlags[] = ['ErrorAbsolute', free ? 'Prune' : 'LockBorder'];
-  const [indices] = simplifier(
+  const [indices] = simplifier.simplifyWithAttributes(
     new Uint32Array(index.array),
     attributes.position.array as Float32Array,
     3,
@@ -117,5 +108,18 @@ export function simplifyToBudget(
   const target = 3 * Math.floor(triangles);
   const flags: SimplifierFlags[] = ['Permissive', 'Prune'];
   const stride = weights.length;
-  return simplifier?.(indices, positions, 3, attributes, stride, weights, null, target, maxShare, flags)[0] ?? null;
+  return (
+    simplifier?.simplifyWithAttributes(
+      indices,
+      positions,
+      3,
+      attributes,
+      stride,
+      weights,
+      null,
+      target,
+      maxShare,
+      flags,
+    )[0] ?? null
+  );
 }
