@@ -88,7 +88,8 @@ export function takePreloadedBody(key: string): BodyParts | undefined {
 }
 
 /** From the device or the server if they have it, else from a worker. */
-async function readAhead(key: string, order: BodyOrder): Promise<void> {
+async function readAhead(order: BodyOrder): Promise<void> {
+  const { key } = order;
   let parts = preloaded.get(key) ?? (await Promise.race([fetchBody(key), sleep(DOWNLOAD_WAIT_MS)]));
   if (!parts) {
     const record = await cutAside(order);
@@ -102,8 +103,8 @@ async function readAhead(key: string, order: BodyOrder): Promise<void> {
 export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
   const key = bodyKey(model, tier, density);
   if (bodies.has(key) || isCarriola(model)) return;
-  const order = { spec: CAR_SPECS[model], tier, density };
-  const body = getOrMake(arriving, key, () => readAhead(key, order).finally(() => arriving.delete(key)));
+  const order = { key, spec: CAR_SPECS[model], tier, density };
+  const body = getOrMake(arriving, key, () => readAhead(order).finally(() => arriving.delete(key)));
   await Promise.all([body, settledWithin(loadSimplifier(), DOWNLOAD_WAIT_MS)]);
 }
 

@@ -8,8 +8,10 @@ import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
+import { cutFirst } from '@/cars/build/cutting/cutAside';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { lacksLookModules, loadLookModules } from '@/cars/build/lookModules';
+import { bodyKey } from '@/cars/build/plan/bodyPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { hasDecalKit } from '@/cars/look/decals';
@@ -190,6 +192,7 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
       onError: (error) => onBuildFailed(car, slot.want ?? order, error),
     });
   };
+  cutFirst(bodyKey(order.look.model, order.tier));
   const body = preloadBody(order.look.model, order.tier);
   const arrived: Promise<unknown> = lacksLookModules(order.look)
     ? Promise.all([body, settledWithin(loadLookModules(order.look), paceOf(slot).modulesWaitMs)])

@@ -11,9 +11,10 @@ const PHONE = {
   userAgent:
     'Mozilla/5.0 (Linux; Android 12; SM-A035M) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/130.0.0.0 Mobile Safari/537.36',
 } as const;
-/** A phone away from home: the game then leaves out what is only worth it on a good connection. */
-const ON_MOBILE_DATA = `Object.defineProperty(navigator, 'connection', {
-  value: Object.assign(new EventTarget(), { type: 'cellular', effectiveType: '4g' }),
+/** What a phone of 3 GB says of itself, away from home. The game then keeps less, and fetches less ahead. */
+const CHEAP_AND_ON_MOBILE_DATA = `Object.defineProperties(navigator, {
+  deviceMemory: { value: 2 },
+  connection: { value: Object.assign(new EventTarget(), { type: 'cellular', effectiveType: '4g' }) },
 })`;
 const BUDGETS = { raceMb: 180, screensMb: 220, downloadKb: 1800 } as const;
 const WAY_INTO_RACE = ['#gfx-opts [data-q="low"]', '#gfx-go', '#st-go'] as const;
@@ -54,7 +55,7 @@ export default (async () => {
   const figures = await withStudio(async (studio) => {
     const visit = await openPage(studio, PHONE);
     const { page } = visit;
-    await page.addInitScript(ON_MOBILE_DATA);
+    await page.addInitScript(CHEAP_AND_ON_MOBILE_DATA);
     await holdNoCopies(page);
     const downloaded = watchDownload(page);
     const startedAt = performance.now();

@@ -1,13 +1,15 @@
 /**
- * Has bodies cut in a worker, one at a time and the one asked for last first: who browses waits for no car that they
- * have passed. Where there is no worker to be had, or no second core for it, the answer is null, and the page cuts the
- * body itself.
+ * Has bodies cut in a worker, one at a time and the one asked for last first, but before all others the one that the
+ * player waits for. Where there is no worker to be had, or no second core for it, the answer is null, and the page cuts
+ * the body itself.
  */
 import type { CarTier } from '@/cars/build/builtCar';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { deviceNavigator } from '@/shell/device';
 
 export interface BodyOrder {
+  /** Names the body in the caches. */
+  readonly key: string;
   readonly spec: CarSpec;
   readonly tier: CarTier;
   readonly density?: CarTier;
@@ -19,28 +21,48 @@ const SILENCE_LIMIT_MS = 10_000;
 /** Broken or silent once, workers are given up for good. */
 let failed = false;
 let busy = false;
-const turns: (() => void)[] = [];
+const turns: { key: string; begin(): void }[] = [];
+/** The body that the player waits for, or has waited for last. */
+let awaited = '';
+/** Ends the cut under way, which then waits for another turn. */
+let interrupt = (): void => {};
 
 function hasWorkers(): boolean {
   return !failed && typeof Worker === 'function' && deviceNavigator().hardwareConcurrency !== 1;
 }
 
-/** The body as a record. */
-export async function cutAside(order: BodyOrder): Promise<ArrayBuffer | null> {
-  if (busy) await new Promise<void>((turn) => turns.push(turn));
-  busy = true;
-  const record = hasWorkers() ? await cutInWorker(order).catch(() => null) : null;
-  const next = turns.pop();
-  if (next) next();
-  else busy = false;
-  return record;
+const awaitedTurn = (): number => turns.findIndex(({ key }) => key === awaited);
+
+/** Now or as soon as it is asked for, this body is cut before any other. */
+export function cutFirst(key: string): void {
+  awaited = key;
+  if (awaitedTurn() >= 0) interrupt();
 }
 
-/** Each body has a worker of its own, so that an idle game keeps none in memory. */
-function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null> {
+function nextTurn(key: string): Promise<void> {
+  return new Promise((begin) => {
+    turns.push({ key, begin });
+    if (key === awaited) interrupt();
+  });
+}
+
+/** The body as a record. */
+export async function cutAside(order: BodyOrder): Promise<ArrayBuffer | null> {
+  if (busy) await nextTurn(order.key);
+  busy = true;
+  const record = hasWorkers() ? await cutInWorker(order).catch(() => null) : null;
+  // Where nobody waits for any of them the index is -1, which takes the last.
+  const [next] = turns.splice(awaitedTurn(), 1);
+  if (next) next.begin();
+  else busy = false;
+  return record === undefined ? cutAside(order) : record;
+}
+
+/** Each body has a worker of its own, so that an idle game keeps none in memory. Undefined when it was interrupted. */
+function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null | undefined> {
   return new Promise((resolve) => {
     const worker = new Worker(new URL('./bodyWorker.ts', import.meta.url), { type: 'module' });
-    const settle = (record: ArrayBuffer | null): void => {
+    const settle = (record?: ArrayBuffer | null): void => {
       clearTimeout(limit);
       worker.terminate();
       resolve(record);
@@ -50,6 +72,7 @@ function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null> {
       settle(null);
     };
     const limit = setTimeout(giveUp, SILENCE_LIMIT_MS);
+    interrupt = () => settle();
     worker.onmessage = ({ data }: MessageEvent<ArrayBuffer | null>) => settle(data);
     worker.onerror = giveUp;
     worker.postMessage(order);

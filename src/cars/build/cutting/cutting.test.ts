@@ -14,9 +14,12 @@ let answer: Answer;
 class FakeWorker {
   onmessage = (_: { data: ArrayBuffer | null }) => {};
   onerror = () => {};
-  terminate() {}
+  private task: ReturnType<typeof setTimeout> | undefined;
+  terminate() {
+    clearTimeout(this.task);
+  }
   postMessage(order: BodyOrder) {
-    setTimeout(() => answer(this, order));
+    this.task = setTimeout(() => answer(this, order));
   }
 }
 
@@ -40,7 +43,7 @@ test('a body that a worker cut ahead is, to the byte, the one that the page woul
   expect(Buffer.compare(ahead, bytes(runSync(bodyPanelSteps(plan)).parts))).toBe(0);
 });
 
-test('the body asked for last is cut next, and after a failure the page has to cut them all', async () => {
+test('the car that the player waits for interrupts others; of those the one asked for last is next', async () => {
   const cut: string[] = [];
   answer = (worker, { spec }) => {
     cut.push(spec.id);
@@ -48,9 +51,11 @@ test('the body asked for last is cut next, and after a failure the page has to c
     else worker.onmessage({ data: new ArrayBuffer(1) });
   };
   vi.resetModules();
-  const { cutAside } = await import('./cutAside');
-  const order = (model: string) => cutAside({ spec: CAR_SPECS[model], tier: 'low' });
-  const records = await Promise.all(['aero', 'falke', 'toross', 'carga69'].map(order));
-  expect(cut).toEqual(['aero', 'carga69', 'toross']);
-  expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, 1]);
+  const { cutAside, cutFirst } = await import('./cutAside');
+  const order = (model: string) => cutAside({ key: model, spec: CAR_SPECS[model], tier: 'low' });
+  cutFirst('falke8');
+  const records = await Promise.all(['aero', 'falke', 'toross', 'falke8', 'carga69'].map(order));
+  expect(cut).toEqual(['falke8', 'aero', 'carga69', 'toross']);
+  // After a failure the page has to cut them all.
+  expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, 1, 1]);
 });

@@ -27,16 +27,15 @@ function* buildBody(plan: BodyPlan): Generator<void, BodyEntry> {
   const shell = yield* buildBodyShell(shellSpecOf(plan));
   const regions = bodyRegions(plan, shell);
   yield;
-  const parts = takePreloadedBody(plan.key) ?? (yield* cutHere(plan, shell, regions));
-  yield;
   return {
     shell,
-    parts: new Map(parts),
     materials: panelMaterials(regions),
     slats: slattedOpenings(plan.spec, plan.tier === 'low'),
     probeZ: yield* SurfaceProbeGrid.build(shell.geometry, 'z'),
     probeY: yield* SurfaceProbeGrid.build(shell.geometry, 'y'),
     surfaceMemo: new Map(),
+    // Last, so that a build that is cancelled before leaves them to the next one.
+    parts: new Map(takePreloadedBody(plan.key) ?? (yield* cutHere(plan, shell, regions))),
   };
 }
 
