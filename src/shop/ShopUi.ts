@@ -49,7 +49,6 @@ export class ShopUi {
   readonly clube = lazyUi(
     () => import('./club/ClubeSheet'),
     ({ ClubeSheet }) => new ClubeSheet(this.account, () => this.iap),
-    ['close'],
   );
   /** The app store, in the apps that sell through one. */
   readonly iap: ReturnType<typeof storeOf>;

@@ -23,7 +23,7 @@ import { repaintBuy } from './sheet/buyArea';
 import { openSheet } from './sheet/itemSheet';
 import { bindSheet } from './sheet/sheetControls';
 import { applyFilter, goCat, goGroup, navHtml, paintNav } from './shopNavigation';
-import { entryOf, renewStock } from './shopOpening';
+import { entryOf, openClube, renewStock } from './shopOpening';
 import type { OwnedFilter } from './shopState';
 import { afterPurchase, backFromList, backFromSheet, showEarnHelp } from './shopWaysBack';
 
@@ -92,7 +92,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
   ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
-  ['[data-clube]', (shop) => void shop.clube.ui.open()],
+  ['[data-clube]', openClube],
   ['[data-market]', toMarket],
   ['[data-open-galpao]', toGalpao],
   ['[data-item]', openEntry],

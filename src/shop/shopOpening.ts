@@ -95,6 +95,12 @@ function sayInList(text: string): void {
   elById('shop-list').prepend(mountMarkup(html`<p class="shop-note" role="status">${text}</p>`));
 }
 
+/** Its download may take so long that the player has left the shop. */
+export async function openClube({ clube, root }: ShopUi): Promise<void> {
+  const sheet = await clube.fetch();
+  if (isUnhidden(root)) void sheet?.open();
+}
+
 /** A second opening overtakes the first: only the last answer is shown. */
 export async function openList(shop: ShopUi, target = '', direct = false): Promise<void> {
   const { place, root } = shop;
@@ -121,7 +127,7 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   renderShop(shop);
   if (waited) animateEntrance(elById('shop-list'));
   if (back) elById('shop-list').scrollTop = back.top;
-  if (target === 'clube') void shop.clube.ui.open();
+  if (target === 'clube') void openClube(shop);
   if (goal.note) sayInList(goal.note);
   if (goal.block) {
     // A filter that was left there may hide it.

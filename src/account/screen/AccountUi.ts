@@ -84,8 +84,9 @@ export class AccountUi {
     this.resetPanel.render(user);
     this.recoveryUi.render(user);
     for (const panel of this.panels) panel.render(user);
+    // A stored session is as good as a player: the server is still naming them while the panels come.
+    if (this.account.hasSession && this.panels.length === 0) void this.addPanels();
     if (!user) return;
-    if (this.panels.length === 0) void this.addPanels();
     renderProfileCard(user, this.standing.of(user));
     renderInvite(user);
     renderLogins(this.methods, user);

@@ -12,6 +12,7 @@ import { vip3dAttrs } from '../showcase/showcaseState';
 import { clubName } from '../texts/clubName';
 import '../texts/purchaseTexts';
 import type { ClubeChannel, ClubeStore } from './clubStore';
+import './clubeCard.lazy.css';
 
 export function clubeChannel(): ClubeChannel {
   if (isIosApp()) return 'ios';
