@@ -59,12 +59,16 @@ function farParts({ profile, cabinWidth, axlesZ }: BodyPlan): FarPart[] {
   ];
 }
 
-export function buildProfileCar(kind: ProfileKind, profile = TRAFFIC_PROFILES[kind]): TrafficTemplate {
+export function* profileCarSteps(
+  kind: ProfileKind,
+  profile = TRAFFIC_PROFILES[kind],
+): Generator<void, TrafficTemplate> {
   const plan = new BodyPlan(kind, profile);
   const { group } = plan;
   const { length, width, bed } = profile;
 
   addShell(plan);
+  yield;
   for (const axleZ of plan.axlesZ) {
     addArchLiner(plan, axleZ);
     addWheels(plan, axleZ);
@@ -78,6 +82,7 @@ export function buildProfileCar(kind: ProfileKind, profile = TRAFFIC_PROFILES[ki
   addFrontLamps(plan);
   addBlobShadow(group, 1.45 * width, 1.2 * length);
   if (kind === 'police') addPoliceExtras(plan, noseZ);
+  yield;
 
   liteAndMerge(group);
   addTrafficLod(group, farParts(plan), farTail);

@@ -3,6 +3,7 @@
  * geometry and nearly all its materials. Nothing here disposes a car: whoever asks for one pools it.
  */
 import type { Group, Mesh, Object3D, Sprite } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
 import { forkHash } from '@/base/hashes';
 import { runSync } from '@/base/loading/slicedJobs';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
@@ -14,7 +15,7 @@ import { brakeGlowMat, brakeMat, tailGlowMat, tailMat } from '@/cars/paint/lampM
 import { updateWorldMatrices } from '@/render/worldMatrices';
 import { applyTrafficShade } from './fogThinning';
 import type { Siren } from './policeSiren';
-import { buildProfileCar } from './profileCar';
+import { profileCarSteps } from './profileCar';
 import { type TrafficMarks, type TrafficTemplate, trafficMarks } from './trafficAssembly';
 import { paintSlotMat } from './trafficMaterials';
 import { type ProfileKind, VAN_VARIANTS } from './trafficProfiles';
@@ -82,15 +83,19 @@ function simplifyNearLod(group: Group): void {
   }
 }
 
-function templateFor(body: Body, variant: number): TrafficTemplate {
+/** Builds the template of a body, unless there is one, in steps that each fit between two frames of the menu. */
+export function* templateSteps(body: Body, variant: number): Generator<void, TrafficTemplate> {
   const key = variant > 0 ? `${body}:${variant}` : body;
   let template = templates.get(key);
   if (!template) {
     const built =
-      body === 'truck' ? buildTruck() : buildProfileCar(body, body === 'van' ? VAN_VARIANTS[variant] : undefined);
+      body === 'truck'
+        ? buildTruck()
+        : yield* profileCarSteps(body, body === 'van' ? VAN_VARIANTS[variant] : undefined);
     runSync(compactGroup(built.group, 0));
-    template = { ...built, simplified: false };
-    templates.set(key, template);
+    // A car that could not wait may have brought its own meanwhile.
+    template = getOrMake(templates, key, () => ({ ...built, simplified: false }));
+    yield;
   }
   // The simplifier may arrive after the first cars; those keep their finer geometry.
   if (!template.simplified && simplifierReady()) {
@@ -127,7 +132,7 @@ function freezeMatrices(root: Group): void {
 /** Police cars ignore the paint, and all but vans the variant. The first car of a body takes some milliseconds. */
 export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 0): TrafficCar {
   const variant = kind === 'van' ? vanBody % VAN_VARIANTS.length : 0;
-  const template = templateFor(kind === 'sport' ? 'sedan' : kind, variant);
+  const template = runSync(templateSteps(kind === 'sport' ? 'sedan' : kind, variant));
   const group = template.group.clone();
   const meshes = meshesUnder(group);
   const car: TrafficCar = {

@@ -24,7 +24,7 @@ import { warmStep } from '@/traffic/trafficSpawning';
 import type { Game } from '../Game';
 import { isDriving, isNewPlayer } from '../gameQueries';
 import { isRouteOf, prepareSnow, soloRouteOptions } from '../run/routeReset';
-import { trafficWarmed, warmTrafficStep } from './trafficWarmup';
+import { trafficWarmed, trafficWarmupSteps, warmTrafficStep } from './trafficWarmup';
 
 const MENU_POLL_MS = 1000;
 const SKY_PATIENCE_MS = 4000;
@@ -73,6 +73,8 @@ async function menuTurn(game: Game): Promise<number> {
 }
 
 export async function prepareInMenu(game: Game, object: Object3D): Promise<void> {
+  // Whoever asks has just built the object, which was work enough for one task.
+  await sleep(0);
   await untilMenu(game);
   await prepareObject(game.renderer, object);
 }
@@ -82,8 +84,9 @@ async function warmTrafficIdle(game: Game): Promise<void> {
   const { traffic } = game.batches;
   for (; ; await sleep(MENU_POLL_MS)) {
     if (trafficWarmed(traffic)) continue;
+    const steps = trafficWarmupSteps(traffic);
     do await menuTurn(game);
-    while (!warmTimed(() => warmTrafficStep(traffic)));
+    while (!warmTimed(() => steps.next().done));
     warmSample(traffic, blitzBatchSample());
   }
 }

@@ -2,7 +2,7 @@
  * Shows the traffic batcher one car of every body before a race, so that its batches exist and their shaders are
  * compiled by the time real traffic needs them. The cars never enter the scene; a later sweep forgets them.
  */
-import { makeTrafficCar } from '@/cars/traffic/trafficCars';
+import { makeTrafficCar, templateSteps } from '@/cars/traffic/trafficCars';
 import { collectBetweenFrames } from '@/render/batch/gameBatchers';
 import { collectParts } from '@/render/batch/itemParts';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
@@ -40,4 +40,14 @@ export function warmTrafficStep(batcher: MeshBatcher): boolean {
   group.updateMatrixWorld(true);
   collectBetweenFrames(batcher, () => collectParts(batcher, group, true));
   return trafficWarmed(batcher);
+}
+
+/** Warms what is left, in steps that each fit between two frames of the menu. */
+export function* trafficWarmupSteps(batcher: MeshBatcher): Generator<void> {
+  while (!trafficWarmed(batcher)) {
+    const [kind, vanBody] = WARM_KINDS[batcher.warmI];
+    yield* templateSteps(kind, vanBody);
+    warmTrafficStep(batcher);
+    yield;
+  }
 }

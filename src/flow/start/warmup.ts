@@ -63,6 +63,7 @@ export async function warmup(game: Game): Promise<void> {
 }
 
 async function fillFirstBatches(game: Game): Promise<void> {
+  await sleep(0);
   step(game, 0);
   await sleep(0);
   await openRoadBatches(game);

@@ -1,4 +1,5 @@
 /** Brings the event into the game: its scene is built once, while there is nothing of it to see, and then fed. */
+import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { isLite, rq } from '@/core/graphics/GraphicsState';
@@ -47,6 +48,8 @@ async function buildScene(game: Game): Promise<void> {
       (cue, strength) => playE5(audio, cue, strength),
       (on) => setE5Sky(env, on),
     );
+    // Its first look is another task's work.
+    await sleep(0);
     fx.startWarm((object) => prepareObject(renderer, object, BUILD.compileMs, { level: 0, framewise: true }));
     event500.fx = fx;
   } catch (error) {

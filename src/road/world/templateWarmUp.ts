@@ -30,6 +30,8 @@ const BIOME_ATLAS_MS = 1.5;
 /** Drawn frames that the samples stay, and how many more they may wait for the renderer. */
 const BIOME_WARM_FRAMES = 240;
 const BIOME_WARM_HOLD_MAX = 1200;
+/** Samples that one frame adds to the batches, once frames are seen. */
+const BIOME_WARM_PER_FRAME = 8;
 /** A sample is a speck far below the road. */
 const SAMPLE = { size: 0.01, at: [0, -400, 0] } as const;
 
@@ -169,7 +171,9 @@ function laySamples(world: WorldStreamer): void {
   const samples = new Group().add(samplesOf(materials, cube), samplesOf(materials, cube.toNonIndexed()));
   samples.name = 'biomeWarm';
   samples.traverse((node) => {
-    if (node instanceof Mesh) objectMarks(node).batchOnly = true;
+    if (!(node instanceof Mesh)) return;
+    objectMarks(node).batchOnly = true;
+    node.visible = !warmGateOn();
   });
   world.group.add(samples);
   warm.samples = samples;
@@ -198,11 +202,13 @@ function tendSamples(world: WorldStreamer, samples: Group): void {
   warm.warmDrawnAt = drawn ?? -1;
 
   let waiting = 0;
+  let toShow = BIOME_WARM_PER_FRAME;
   for (const { children } of samples.children) {
     for (let i = children.length - 1; i >= 0; i--) {
       const sample = children[i];
       if (sample instanceof Mesh && hooks.warmPlaced?.(sample)) freeGeometry(sample.removeFromParent());
       else waiting++;
+      if (!sample.visible && toShow-- > 0) sample.visible = true;
     }
   }
   warm.framesLeft--;

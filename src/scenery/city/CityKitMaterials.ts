@@ -20,10 +20,11 @@ const SKINS = {
 };
 const unpainted = Object.values(SKINS);
 
-/** True when none is left. */
+/** True when none was left. */
 export function paintNextSkin(): boolean {
-  unpainted.pop()?.();
-  return unpainted.length === 0;
+  const paint = unpainted.pop();
+  paint?.();
+  return !paint;
 }
 
 export class CityKitMaterials {
