@@ -4,6 +4,7 @@ import { afterAll, vi } from 'vitest';
 import { builtinEnvironments } from 'vitest/runtime';
 
 const globals = Object.getOwnPropertyDescriptors(globalThis);
+const { performance } = globalThis;
 const timers: NodeJS.Timeout[] = [];
 
 function remembering<Start extends typeof setTimeout | typeof setInterval>(start: Start): Start {
@@ -31,4 +32,6 @@ afterAll(async () => {
   await page?.teardown(globalThis);
   for (const name of Reflect.ownKeys(globalThis)) if (!(name in globals)) Reflect.deleteProperty(globalThis, name);
   Object.defineProperties(globalThis, globals);
+  // Node has it behind an accessor, which may have been left with the fake timers' clock.
+  Object.assign(globalThis, { performance });
 });
