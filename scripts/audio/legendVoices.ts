@@ -32,7 +32,7 @@ const OUTPUT = {
   drive: 2.2,
   lowpassHz: 3400,
   peak: 0.8,
-  codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '32k'],
+  codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '24k'],
 } as const;
 
 function twoThroats(text: string): Float32Array {

@@ -13,14 +13,23 @@ import { RATE, type Stereo, toSamples } from './studio/signal';
 
 const PIECES: Readonly<Record<TrackId, Piece>> = { menu, race, chase, event, quinta, noite };
 /**
- * The lowest rates at which the levels of all bands stay within 1 dB of the master for most of the time, and the noise
- * below what the music masks, up to 6 kHz.
+ * In kbit/s. What plays alone in the menu masks its own coding noise, but for a tenth of all bands and moments. Races play
+ * beneath an engine, and it hides nearly all of theirs up to 5 kHz; above, each band stays within about 1 dB.
  */
-const CODECS: Readonly<Record<MusicFormat, readonly string[]>> = {
-  webm: ['-c:a', 'libopus', '-b:a', '48k'],
-  // For iPhones, which decode at this sample rate. Noise that the decoder makes up would differ on the two sides of the
-  // seam.
-  m4a: ['-c:a', 'aac', '-ar', '32000', '-b:a', '96k', '-aac_pns', '0', '-movflags', '+faststart'],
+const OPUS_KBITS: Readonly<Record<TrackId, number>> = {
+  menu: 48,
+  quinta: 48,
+  noite: 36,
+  race: 30,
+  chase: 30,
+  event: 30,
+};
+const CODECS: Readonly<Record<MusicFormat, (id: TrackId) => readonly string[]>> = {
+  // Left free, the encoder spends a fifth more than it is told to. Long frames save a twentieth.
+  webm: (id) => ['-c:a', 'libopus', '-b:a', `${OPUS_KBITS[id]}k`, '-vbr', 'constrained', '-frame_duration', '60'],
+  // For iPhones, which decode at this sample rate; the encoder drops the treble at a lower bit rate. Noise that the
+  // decoder makes up would differ on the two sides of the seam, and sides that the encoder only hints at sound worse.
+  m4a: () => ['-c:a', 'aac', '-ar', '32000', '-b:a', '80k', '-aac_pns', '0', '-aac_is', '0', '-movflags', '+faststart'],
 };
 const EDGE_FADE_SECONDS = 0.05;
 
@@ -42,7 +51,7 @@ for (const id of Object.keys(PIECES) as TrackId[]) {
   const samples = unroll(produce(PIECES[id]), id === 'noite' ? 0 : LEAD_IN_SECONDS);
   for (const format of Object.keys(CODECS) as MusicFormat[]) {
     const [path] = trackAddress(id, format).split('?');
-    writeAudioFile(path, samples, RATE, CODECS[format], 2);
+    writeAudioFile(path, samples, RATE, CODECS[format](id), 2);
     console.log(path);
   }
 }

@@ -3,7 +3,7 @@
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { midiToHz } from '@/sound/music/ProceduralMusic';
 import { white } from '@/sound/synth/sampleTools';
-import { amplified, echo, limited, loudnessDb, lowCut, mixInto, reverb } from './effects';
+import { amplified, echo, limited, loudnessDb, lowCut, mixInto, narrowed, reverb } from './effects';
 import type { Instrument } from './instruments';
 import { BAR, type Phrase, type Written } from './notation';
 import { fromDb, type Stereo, silence, toSamples } from './signal';
@@ -39,6 +39,8 @@ export interface Piece {
   roomSeconds: number;
   /** Against the other pieces. */
   db?: number;
+  /** Up to 1. What is only heard beneath an engine needs less of its sides, and its file is the cleaner for it. */
+  width?: number;
   parts: Readonly<Record<string, Part>>;
 }
 
@@ -70,7 +72,7 @@ export function produce(piece: Piece): Stereo {
   }
   mixInto(mix, echo(toEcho, [ECHO_STEPS.left * step, ECHO_STEPS.right * step]), 1);
   mixInto(mix, reverb(toRoom, piece.roomSeconds), 1);
-  return master(lowCut(mix, MASTER.lowCutHz), MASTER.loudnessDb + (piece.db ?? 0));
+  return master(lowCut(narrowed(mix, piece.width ?? 1), MASTER.lowCutHz), MASTER.loudnessDb + (piece.db ?? 0));
 }
 
 function notesOf({ plays }: Part): Written[] {

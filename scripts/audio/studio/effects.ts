@@ -22,6 +22,15 @@ export function lowCut(input: Stereo, hz: number): Stereo {
   });
 }
 
+/** Draws the sides toward the middle: all the way at a `width` of 0. */
+export function narrowed([left, right]: Stereo, width: number): Stereo {
+  const [near, far] = [(1 + width) / 2, (1 - width) / 2];
+  return [
+    left.map((sample, n) => near * sample + far * right[n]),
+    right.map((sample, n) => near * sample + far * left[n]),
+  ];
+}
+
 class DelayLine {
   private readonly samples: Float32Array;
   private at = 0;
