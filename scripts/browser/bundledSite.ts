@@ -34,7 +34,8 @@ function sourceAddresses(paths: readonly string[]): Plugin {
   };
 }
 
-export async function bundleSite(outDir: string): Promise<void> {
+/** Minified as for players if `forPlayers`; a test's faults are easier to read without. */
+export async function bundleSite(outDir: string, forPlayers = false): Promise<void> {
   const paths = importedInPages();
   await build({
     root: ROOT,
@@ -43,7 +44,7 @@ export async function bundleSite(outDir: string): Promise<void> {
     build: {
       outDir,
       emptyOutDir: true,
-      minify: false,
+      minify: forPlayers ? undefined : false,
       reportCompressedSize: false,
       rolldownOptions: {
         input: [WORKBENCH, ...paths.map((path) => join(ROOT, path))],

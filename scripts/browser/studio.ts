@@ -110,8 +110,9 @@ export async function openStudio(launch = launchChromium, siteFolder?: string): 
 export async function withStudio<Result>(
   work: (studio: Studio) => Promise<Result>,
   launch?: typeof launchChromium,
+  siteFolder?: string,
 ): Promise<Result> {
-  const studio = await openStudio(launch);
+  const studio = await openStudio(launch, siteFolder);
   try {
     return await work(studio);
   } finally {

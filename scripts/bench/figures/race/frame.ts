@@ -1,11 +1,15 @@
 // A frame of the real game in the city, with traffic and a pursuit. The pixels are not filled in: a software GPU would
 // only take the processor from the script that is being timed.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type {
   botRunCosts,
   frameCosts,
   resourcesOverRuns,
   shaderTour,
 } from '../../../../workbench/game/measures/measurements';
+import { bundleSite } from '../../../browser/bundledSite';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../../browser/studio';
 import { type Figure, type Measure, percentile } from '../../figure';
 
@@ -91,8 +95,8 @@ async function resourceFigures(studio: Studio): Promise<Figure[]> {
   }));
 }
 
-export default (() =>
-  withStudio(async (studio) => [
+async function measureIn(siteFolder: string): Promise<Figure[]> {
+  const work = async (studio: Studio) => [
     ...(await costFigures(studio, 'medium')),
     ...(await costFigures(studio, 'low')),
     await singleDrawFigure(studio),
@@ -101,4 +105,17 @@ export default (() =>
     await shaderFigure(studio, 'shaders', 'programs compiled after the countdown'),
     await shaderFigure(studio, 'filmShaders', 'programs compiled in the first run'),
     ...(await resourceFigures(studio)),
-  ])) satisfies Measure;
+  ];
+  return withStudio(work, undefined, siteFolder);
+}
+
+/** In the code that players get: the minifier, too, can make a frame slower or leave garbage behind. */
+export default (async () => {
+  const siteFolder = mkdtempSync(join(tmpdir(), 'corvena-bench-'));
+  try {
+    await bundleSite(siteFolder, true);
+    return await measureIn(siteFolder);
+  } finally {
+    rmSync(siteFolder, { recursive: true });
+  }
+}) satisfies Measure;
