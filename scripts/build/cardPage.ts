@@ -13,12 +13,12 @@ const PAGE = 'pagbank-card.html';
 const STAND_IN = './api/stand-ins/pagbankCheckout';
 /** The stand-in exists only on the player's own machine. */
 const LOCAL_HOSTS = 'http://localhost:* http://127.0.0.1:*';
-/** Those of the shop's own fields, by the name of their package. */
+/** Those of the shop's own fields, by the name of their file. */
 const FONTS = { Barlow: 'barlow', 'Barlow Condensed': 'barlow-condensed' } as const;
 
 function fontFaces(): string {
   const faces = Object.entries(FONTS).map(([family, name]) => {
-    const file = join(ROOT, `node_modules/@fontsource/${name}/files/${name}-latin-600-normal.woff2`);
+    const file = join(ROOT, `src/shell/look/fonts/${name}-600.woff2`);
     const source = `url(data:font/woff2;base64,${readFileSync(file, 'base64')})`;
     return `@font-face{font-family:"${family}";font-weight:500 700;src:${source} format("woff2")}`;
   });

@@ -1,5 +1,6 @@
 // Draws the logo, the icons, the link preview and the share card's picture into public/, and writes the manifest.
-// Run it with `npx tsx scripts/pictures/drawBrand.ts` after a change, and commit what it writes.
+// Run it with `npx tsx scripts/pictures/drawBrand.ts` after a change, and commit what it writes. It needs ffmpeg.
+import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { type Canvas, createCanvas, GlobalFonts } from '@napi-rs/canvas';
 import { ROOT, writePublicFile as write } from '../projectFiles';
@@ -13,6 +14,12 @@ function logo(): Canvas {
   const canvas = createCanvas(LOGO.width, LOGO.height);
   paintLogo(canvas.getContext('2d'));
   return canvas;
+}
+
+/** Flat colours weigh half as much without any loss. The canvas's own encoder always loses some. */
+function losslessWebp(canvas: Canvas): Buffer {
+  const codec = ['-c:v', 'libwebp', '-pix_fmt', 'bgra', '-lossless', '1', '-compression_level', '6', '-f', 'webp', '-'];
+  return execFileSync('ffmpeg', ['-loglevel', 'error', '-i', '-', ...codec], { input: canvas.encodeSync('png') });
 }
 
 /** The logo's first letter on the game's violet. `share` is the mark's height: launchers crop the rest as they like. */
@@ -72,7 +79,7 @@ function manifest(): string {
   return `${JSON.stringify({ ...app, background_color: COLOURS.asphalt, theme_color: COLOURS.asphalt, icons }, null, 2)}\n`;
 }
 
-write('logo-corvena.webp', logo().encodeSync('webp', 92));
+write('logo-corvena.webp', losslessWebp(logo()));
 write('icons/favicon.png', icon(64, 0.8).encodeSync('png'));
 write('icons/touch-180.png', icon(180, 0.62).encodeSync('png'));
 for (const size of HOME_SCREEN_SIZES) write(`icons/icon-${size}.png`, icon(size, 0.54).encodeSync('png'));
