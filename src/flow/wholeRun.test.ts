@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { backOnRoad } from '@/core/run/backOnRoad';
 import { soloRouteOptions } from '@/core/run/routeReset';
@@ -43,6 +44,17 @@ test('the game starts although its reflections and its scene cannot be prepared'
   await clock.runUntil(warmup(game));
   expect(told).toHaveBeenCalledTimes(2);
   vi.restoreAllMocks();
+});
+
+test('a run that starts while the road is showing its samples has met them all before it begins', async () => {
+  const drive = headless();
+  const { world, batches, commands } = drive.game;
+  world.warm.sampled = 'none';
+  await drive.until(() => world.warm.samples);
+  const samples = meshesUnder(world.warm.samples ?? world.group);
+  commands.startMode('classic');
+  await drive.until(() => !world.warm.samples);
+  expect(samples.filter((sample) => !batches.world.slots.has(sample)).length).toBe(0);
 });
 
 test('a pause holds the countdown, which then goes on from where it stood', async () => {

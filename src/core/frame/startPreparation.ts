@@ -5,7 +5,7 @@
 import { prepareBatches } from '@/render/batch/hostedBatches';
 import { flushPreparo, stepPreparo } from '@/render/warmup/preparo';
 import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/warmup/shaderWarmup';
-import { dropWarm } from '@/road/world/templateWarmUp';
+import { dropWarm, showSamples } from '@/road/world/templateWarmUp';
 import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
@@ -61,6 +61,7 @@ function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
 
 function* finishShaders(game: Game): Generator<void> {
   const { renderer } = game;
+  showSamples(game.world);
   prepareBatches(renderer);
   warmRaceCarNow(game);
   if (parallelShaders(renderer)) {

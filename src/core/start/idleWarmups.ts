@@ -6,7 +6,6 @@ import type { Object3D } from 'three';
 import { sleep } from '@/base/frames';
 import { gateTurn, warmReset, warmTimed } from '@/base/loading/warmGate';
 import { disposeSample, makeCarShaderSample } from '@/cars/thumbs/shaderSamples';
-import { warmSample } from '@/render/batch/gameBatchers';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { preparoActive } from '@/render/warmup/preparo';
 import { compileNow, prepareObject, touchPrograms } from '@/render/warmup/shaderWarmup';
@@ -18,7 +17,6 @@ import { skyFxWarmSample } from '@/scenery/sky/SkyFx';
 import { setIdleBusy, setIdleHold } from '@/shell/idleTasks';
 import { biomesOn, halloween26On } from '@/shell/launch/launchSwitches';
 import { warmRoadblock } from '@/traffic/police/BlitzRoadblock';
-import { blitzBatchSample } from '@/traffic/police/blitzPieces';
 import { prebuildRivals } from '@/traffic/rivals/StreetRivals';
 import { warmStep } from '@/traffic/trafficSpawning';
 import type { Game } from '../Game';
@@ -87,15 +85,12 @@ async function warmTrafficIdle(game: Game): Promise<void> {
     const steps = trafficWarmupSteps(traffic);
     do await menuTurn(game);
     while (!warmTimed(() => steps.next().done));
-    warmSample(traffic, blitzBatchSample());
   }
 }
 
 /** For a run that starts before the menu got to it. */
 export function warmTrafficNow(game: Game): void {
-  if (trafficWarmed(game.batches.traffic)) return;
   while (!warmTrafficStep(game.batches.traffic));
-  warmSample(game.batches.traffic, blitzBatchSample());
 }
 
 /** Bakes the chunks that a run can start on, and keeps the next solo road generated. */

@@ -1,12 +1,13 @@
 /**
- * Shows the traffic batcher one car of every body before a race, so that its batches exist and their shaders are
- * compiled by the time real traffic needs them. The cars never enter the scene; a later sweep forgets them.
+ * Shows the traffic batcher one car of every body and a roadblock before a race, so that its batches exist and their
+ * shaders are compiled by the time real traffic needs them. None of them enters the scene; a later sweep forgets them.
  */
 import { makeTrafficCar, templateSteps } from '@/cars/traffic/trafficCars';
-import { collectBetweenFrames } from '@/render/batch/gameBatchers';
+import { collectBetweenFrames, warmSample } from '@/render/batch/gameBatchers';
 import { collectParts } from '@/render/batch/itemParts';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
 import { objectMarks } from '@/render/marks';
+import { blitzBatchSample } from '@/traffic/police/blitzPieces';
 
 /** Kind and van body. */
 const WARM_KINDS = [
@@ -27,7 +28,7 @@ export function trafficWarmed(batcher: MeshBatcher): boolean {
   return batcher.warmI >= WARM_KINDS.length;
 }
 
-/** Warms the next body. True when none is left. */
+/** Warms the next body, and the roadblock with the last one. True when nothing is left. */
 export function warmTrafficStep(batcher: MeshBatcher): boolean {
   if (trafficWarmed(batcher)) return true;
   const count = batcher.warmI++;
@@ -39,7 +40,9 @@ export function warmTrafficStep(batcher: MeshBatcher): boolean {
   });
   group.updateMatrixWorld(true);
   collectBetweenFrames(batcher, () => collectParts(batcher, group, true));
-  return trafficWarmed(batcher);
+  if (!trafficWarmed(batcher)) return false;
+  warmSample(batcher, blitzBatchSample());
+  return true;
 }
 
 /** Warms what is left, in steps that each fit between two frames of the menu. */
@@ -47,6 +50,7 @@ export function* trafficWarmupSteps(batcher: MeshBatcher): Generator<void> {
   while (!trafficWarmed(batcher)) {
     const [kind, vanBody] = WARM_KINDS[batcher.warmI];
     yield* templateSteps(kind, vanBody);
+    // Quick now: the body is there to be copied.
     warmTrafficStep(batcher);
     yield;
   }

@@ -126,6 +126,14 @@ export function warmBiomes(world: WorldStreamer): void {
   else if (warmWanted(world)) laySamples(world);
 }
 
+/** The batches meet only visible samples. The menu shows a few more with each frame, and a start all that are left. */
+export function showSamples({ warm }: WorldStreamer, most = Number.POSITIVE_INFINITY): void {
+  let left = most;
+  warm.samples?.traverse((sample) => {
+    if (!sample.visible && left-- > 0) sample.visible = true;
+  });
+}
+
 /** In place of the world's update, while a menu scene stands in the road's place. */
 export function warmBiomesIdle(world: WorldStreamer): void {
   warmBiomes(world);
@@ -202,15 +210,14 @@ function tendSamples(world: WorldStreamer, samples: Group): void {
   warm.warmDrawnAt = drawn ?? -1;
 
   let waiting = 0;
-  let toShow = BIOME_WARM_PER_FRAME;
   for (const { children } of samples.children) {
     for (let i = children.length - 1; i >= 0; i--) {
       const sample = children[i];
       if (sample instanceof Mesh && hooks.warmPlaced?.(sample)) freeGeometry(sample.removeFromParent());
       else waiting++;
-      if (!sample.visible && toShow-- > 0) sample.visible = true;
     }
   }
+  showSamples(world, BIOME_WARM_PER_FRAME);
   warm.framesLeft--;
   const outstayed = warm.framesLeft <= (hooks.warmPending?.() ? -BIOME_WARM_HOLD_MAX : 0);
   if (waiting === 0 || outstayed) dropWarm(world);
