@@ -73,6 +73,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   // The sound
   sound(game) {
     setSoundEnabled(game.audio, game.settings.sound);
+    syncMusic(game);
     applyRadioSetting(game);
   },
   volume: ({ audio, settings }) => setVolume(audio, settings.volume),

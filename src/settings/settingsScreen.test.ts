@@ -152,6 +152,19 @@ test.each([
   expect(locked.some(isLocked)).toBe(false);
 });
 
+test('no music is loaded while the sound is off, and the music setting stays as it is', () => {
+  const { music, settings } = headless().game;
+  openTab('som');
+  const states = ['off', 'on'].map((sound) => {
+    button('sound', sound).click();
+    return [music.enabled, settings.music];
+  });
+  expect(states).toEqual([
+    [false, true],
+    [true, true],
+  ]);
+});
+
 test('a picked tier drops all that was set by hand, and defaults follow it until the player departs from them', () => {
   const { settings } = headless().game;
   setUltraCapable(false);

@@ -49,9 +49,10 @@ export function gameMusic({ settings, sound }: Game): boolean {
   return settings.music && !settings.myMusic && (!sound.otherMusic || sound.otherMusicKeep);
 }
 
-/** For after anything that `gameMusic` reads has changed. */
+/** For after anything that `gameMusic` reads has changed, or the sound was switched. */
 export function syncMusic(game: Game): void {
-  setMusicEnabled(game.music, gameMusic(game));
+  // With the sound off, music would be fetched and decoded for nobody.
+  setMusicEnabled(game.music, game.settings.sound && gameMusic(game));
   paintMusicButtons(gameMusic(game));
 }
 

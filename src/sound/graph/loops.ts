@@ -21,8 +21,11 @@ export interface NoiseBand {
 const LATEST_NOISE_START = 1.5;
 const OPEN_BAND: NoiseBand = { type: 'lowpass', hz: 20000, q: 0.5 };
 
-export function runningNoise(audio: SoundEngine, graph: SoundGraph): AudioBufferSourceNode {
-  return runningLoop(graph.ctx, graph.noise, audio.random() * LATEST_NOISE_START);
+export function runningNoise(
+  audio: SoundEngine,
+  { ctx, noise }: Pick<SoundGraph, 'ctx' | 'noise'>,
+): AudioBufferSourceNode {
+  return runningLoop(ctx, noise, audio.random() * LATEST_NOISE_START);
 }
 
 export function noiseLoop(audio: SoundEngine, graph: SoundGraph, band: NoiseBand, out: AudioNode): Loop {

@@ -1,7 +1,7 @@
 /** A helicopter: a train of blade pulses that chops noise and a low tone, and a turbine's whine above them. */
 import { parkedGain, runningNoise } from '../graph/loops';
-import type { Wave } from '../graph/nodes';
 import { chain, filterNode, gainNode, type Panner, pannerNode, runningOscillator, shaperCurve } from '../graph/nodes';
+import { playRendered } from '../graph/renderedLoop';
 import type { SoundGraph } from '../graph/soundGraph';
 import type { SoundEngine } from '../SoundEngine';
 
@@ -9,9 +9,9 @@ export interface RotorVoice {
   readonly gain: GainNode;
   readonly pan: Panner;
   readonly lp: BiquadFilterNode;
-  /** Adds to the chop when the helicopter banks toward the listener. */
-  readonly slap: GainNode;
-  /** Every pitch of the voice with its resting value. They move together. */
+  /** Adds to the chop when the helicopter banks toward the listener. A light voice has none. */
+  readonly slap: GainNode | null;
+  /** Every pitch of the voice with its resting value. They move together. A light voice has none. */
   readonly rates: readonly { readonly param: AudioParam; readonly baseHz: number }[];
 }
 
@@ -33,46 +33,64 @@ const TURBINE = {
 interface RotorCost {
   /** Weak devices are spared the turbine. */
   readonly low: boolean;
-  /** A thinner voice, for the background. */
+  /** A thinner voice, for the background, where a helicopter neither banks nor changes its speed. */
   readonly light: boolean;
 }
 
 export function rotorVoice(audio: SoundEngine, graph: SoundGraph, { low, light }: RotorCost): RotorVoice {
-  const { ctx } = graph;
-  const levels = light ? LEVELS.light : LEVELS.full;
-  const rates: RotorVoice['rates'][number][] = [];
-  const spinning = (wave: Wave, baseHz: number): OscillatorNode => {
-    const oscillator = runningOscillator(ctx, wave, baseHz);
-    rates.push({ param: oscillator.frequency, baseHz });
-    return oscillator;
-  };
-
+  const { ctx, noise } = graph;
   const pan = pannerNode(ctx);
   const gain = parkedGain(audio, pan);
   const lp = filterNode(ctx, 'lowpass', OUTPUT.hz, OUTPUT.q);
   lp.connect(gain);
   pan.connect(graph.buses.fx);
 
-  const pulses = bladePulses(spinning('sine', BLADES.hz));
-  const noise = runningNoise(audio, graph);
+  const levels = light ? LEVELS.light : LEVELS.full;
+  const build = (out: AudioNode) => buildBlades(out, runningNoise(audio, { ctx: out.context, noise }), levels);
+  if (light) {
+    // Blades and low tone turn a whole number of times while the noise plays once.
+    void playRendered(lp, noise.duration, build);
+    return { gain, pan, lp, slap: null, rates: [] };
+  }
+  const { chop, spinning } = build(lp);
+  const slap = gainNode(ctx, 0);
+  chain(chop, slap, lp);
+  if (!low) spinning.push(...buildTurbine(lp));
+  return {
+    gain,
+    pan,
+    lp,
+    slap,
+    rates: spinning.map(({ frequency }) => ({ param: frequency, baseHz: frequency.value })),
+  };
+}
 
+function buildBlades(out: AudioNode, noise: AudioNode, levels: (typeof LEVELS)['full' | 'light']) {
+  const ctx = out.context;
+  const blades = runningOscillator(ctx, 'sine', BLADES.hz);
+  const pulses = bladePulses(blades);
+
+  const tone = runningOscillator(ctx, 'sine', THUMP.toneHz);
   const thump = gainNode(ctx, levels.thump);
   pulses.connect(thump.gain);
-  chain(noise, filterNode(ctx, 'lowpass', THUMP.noiseHz, THUMP.q), thump, lp);
-  chain(spinning('sine', THUMP.toneHz), gainNode(ctx, levels.tone), thump);
+  chain(noise, filterNode(ctx, 'lowpass', THUMP.noiseHz, THUMP.q), thump, out);
+  chain(tone, gainNode(ctx, levels.tone), thump);
 
   const chop = gainNode(ctx, 0);
-  const slap = gainNode(ctx, 0);
   pulses.connect(chop.gain);
-  chain(noise, filterNode(ctx, 'bandpass', CHOP.hz, CHOP.q), chop, gainNode(ctx, levels.chop), lp);
-  chain(chop, slap, lp);
+  chain(noise, filterNode(ctx, 'bandpass', CHOP.hz, CHOP.q), chop, gainNode(ctx, levels.chop), out);
+  return { chop, spinning: [blades, tone] };
+}
 
-  if (!low && !light) {
-    const band = filterNode(ctx, 'bandpass', TURBINE.bandHz, TURBINE.q);
-    for (const { wave, hz, level } of TURBINE.tones) chain(spinning(wave, hz), gainNode(ctx, level), band);
-    chain(band, gainNode(ctx, TURBINE.level), lp);
-  }
-  return { gain, pan, lp, slap, rates };
+function buildTurbine(out: AudioNode): OscillatorNode[] {
+  const ctx = out.context;
+  const band = filterNode(ctx, 'bandpass', TURBINE.bandHz, TURBINE.q);
+  chain(band, gainNode(ctx, TURBINE.level), out);
+  return TURBINE.tones.map(({ wave, hz, level }) => {
+    const oscillator = runningOscillator(ctx, wave, hz);
+    chain(oscillator, gainNode(ctx, level), band);
+    return oscillator;
+  });
 }
 
 /** Cosines in phase make one narrow crest a turn, and the shaper keeps only the crest. */

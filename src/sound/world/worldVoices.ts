@@ -2,6 +2,7 @@
 import { clamp } from '@/base/maths';
 import { type Loop, noiseLoop, parkedGain, type ToneLoop, toneLoop } from '../graph/loops';
 import { chain, filterNode, gainNode, type Panner, pannerNode, runningLoop, runningOscillator } from '../graph/nodes';
+import { playRendered } from '../graph/renderedLoop';
 import type { SoundGraph } from '../graph/soundGraph';
 import { fileBuffer } from '../oneShots';
 import { glide } from '../paramWriter';
@@ -25,7 +26,8 @@ const SIREN = { level: 0.1, hushed: 0.08, levelTau: 0.15, panTau: 0.1 } as const
 const WAIL = {
   hz: 1000,
   swingHz: 360,
-  rateHz: 0.45,
+  /** In this time the tones turn a whole number of times, so that a loop of it has no seam. */
+  seconds: 2.22,
   bandHz: 1150,
   q: 0.6,
   tones: [
@@ -89,21 +91,23 @@ export function buildSiren(audio: SoundEngine, { ctx, buses }: SoundGraph): void
   const pan = pannerNode(ctx);
   const gain = parkedGain(audio, pan);
   const clip = fileBuffer(audio, 'siren');
-  (clip ? runningLoop(ctx, clip) : buildWail(ctx)).connect(gain);
+  if (clip) runningLoop(ctx, clip).connect(gain);
+  else void playRendered(gain, WAIL.seconds, buildWail);
   pan.connect(buses.fx);
   audio.world.siren = { gain, pan };
   setSiren(audio, false, 0, 0);
 }
 
-function buildWail(ctx: BaseAudioContext): AudioNode {
+function buildWail(out: AudioNode): void {
+  const ctx = out.context;
   const horn = filterNode(ctx, 'bandpass', WAIL.bandHz, WAIL.q);
-  const swing = runningOscillator(ctx, 'sine', WAIL.rateHz).connect(gainNode(ctx, WAIL.swingHz));
+  const swing = runningOscillator(ctx, 'sine', 1 / WAIL.seconds).connect(gainNode(ctx, WAIL.swingHz));
   for (const { wave, level } of WAIL.tones) {
     const oscillator = runningOscillator(ctx, wave, WAIL.hz);
     swing.connect(oscillator.frequency);
     chain(oscillator, gainNode(ctx, level), horn);
   }
-  return horn;
+  horn.connect(out);
 }
 
 export function setSiren(audio: SoundEngine, on: boolean, level: number, pan: number): void {
@@ -134,7 +138,7 @@ export function setHeli(audio: SoundEngine, slot: number, sound: HeliSound | nul
   glide(audio, voice.gain.gain, sound.level * audio.radioDuck, now, HELI.tau.level);
   if (voice.pan.pan) glide(audio, voice.pan.pan, clamp(sound.pan, -1, 1), now, HELI.tau.pan);
   glide(audio, voice.lp.frequency, clamp(sound.cutoffHz, HELI.lowestHz, HELI.highestHz), now, HELI.tau.cutoff);
-  glide(audio, voice.slap.gain, clamp(sound.slap, 0, 1), now, HELI.tau.slap);
+  if (voice.slap) glide(audio, voice.slap.gain, clamp(sound.slap, 0, 1), now, HELI.tau.slap);
   const rate = clamp(sound.rate, HELI.slowest, HELI.fastest);
   for (let i = 0; i < voice.rates.length; i++) {
     glide(audio, voice.rates[i].param, voice.rates[i].baseHz * rate, now, HELI.tau.rate);
