@@ -29,8 +29,8 @@ export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   }
 
   app.get('/ping', ping(backEnd));
-  // By far the longest answer that every phone asks for: packed, it is a fifth.
-  app.use('/api/shop', compress());
+  // The shop's long list, for one, is a fifth when packed.
+  app.use('/api/*', compress());
   for (const [name, route] of Object.entries<Route>(ROUTES)) {
     if (standIns || !name.includes(STAND_INS)) addRoute(app, backEnd, name, route);
   }

@@ -17,12 +17,12 @@ const PIECES: Readonly<Record<TrackId, Piece>> = { menu, race, chase, event, qui
  * beneath an engine, and it hides nearly all of theirs up to 5 kHz; above, each band stays within about 1 dB.
  */
 const OPUS_KBITS: Readonly<Record<TrackId, number>> = {
-  menu: 48,
-  quinta: 48,
+  menu: 42,
+  quinta: 42,
   noite: 36,
-  race: 30,
-  chase: 30,
-  event: 30,
+  race: 28,
+  chase: 28,
+  event: 28,
 };
 const CODECS: Readonly<Record<MusicFormat, (id: TrackId) => readonly string[]>> = {
   // Left free, the encoder spends a fifth more than it is told to. Long frames save a twentieth.

@@ -21,8 +21,8 @@ const SAMPLE_RATE = 44100;
 /** The game cuts releases to as much as 2.6 s, and plays longer ones whole. */
 const SECONDS = 2.7;
 const SEED = 333;
-/** All bands up to 12 kHz keep their level to half a decibel, and there is little above. */
-const CODEC = ['-ar', '24000', '-c:a', 'libmp3lame', '-b:a', '48k'] as const;
+/** All bands up to 9 kHz keep their level to within a decibel, and there is little above. */
+const CODEC = ['-ar', '24000', '-c:a', 'libmp3lame', '-b:a', '40k'] as const;
 
 /** Each pair is the value with the pressure spent, and at full pressure. */
 const SURGES = {

@@ -33,7 +33,6 @@ const wind = melody('A2:16', '~:16');
 export const chase: Piece = {
   ...MUSIC_TRACKS.chase,
   roomSeconds: 1.4,
-  width: 0.7,
   parts: {
     kick: {
       instrument: kick(0.09, 1),

@@ -51,7 +51,6 @@ export const event: Piece = {
   ...MUSIC_TRACKS.event,
   swing: 0.06,
   roomSeconds: 1.8,
-  width: 0.7,
   parts: {
     kick: {
       instrument: kick(0.12, 0.7),

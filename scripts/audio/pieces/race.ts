@@ -55,7 +55,6 @@ const octaves = '1-88 1-88 1-88 1-58';
 export const race: Piece = {
   ...MUSIC_TRACKS.race,
   roomSeconds: 2,
-  width: 0.7,
   parts: {
     kick: {
       instrument: kick(0.11, 0.7),

@@ -39,13 +39,14 @@ export interface Piece {
   roomSeconds: number;
   /** Against the other pieces. */
   db?: number;
-  /** Up to 1. What is only heard beneath an engine needs less of its sides, and its file is the cleaner for it. */
-  width?: number;
   parts: Readonly<Record<string, Part>>;
 }
 
-/** The ceiling leaves room for the overshoot of lossy coding. */
-const MASTER = { loudnessDb: -10.5, ceilingDb: -2.2, lowCutHz: 30, passes: 3 } as const;
+/**
+ * The ceiling leaves room for the overshoot of lossy coding. Sides that are a little drawn in leave it more bits for the
+ * middle, which is all that a phone held upright plays.
+ */
+const MASTER = { loudnessDb: -10.5, ceilingDb: -2.2, lowCutHz: 30, width: 0.7, passes: 3 } as const;
 /** A key comes up a little before the next goes down, and no two strokes are alike. */
 const TOUCH = { liftSteps: 0.2, unevenness: 0.06 } as const;
 const PUMP = { downSeconds: 0.005, beats: 0.62 } as const;
@@ -72,7 +73,7 @@ export function produce(piece: Piece): Stereo {
   }
   mixInto(mix, echo(toEcho, [ECHO_STEPS.left * step, ECHO_STEPS.right * step]), 1);
   mixInto(mix, reverb(toRoom, piece.roomSeconds), 1);
-  return master(lowCut(narrowed(mix, piece.width ?? 1), MASTER.lowCutHz), MASTER.loudnessDb + (piece.db ?? 0));
+  return master(lowCut(narrowed(mix, MASTER.width), MASTER.lowCutHz), MASTER.loudnessDb + (piece.db ?? 0));
 }
 
 function notesOf({ plays }: Part): Written[] {

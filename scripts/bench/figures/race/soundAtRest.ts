@@ -2,17 +2,28 @@
 // music and engines, and the music that is downloaded on the way.
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
+import type * as BenchBotModule from '../../../../workbench/game/BenchBot';
 import { openPlayer, type Player } from '../../../browser/player';
 import { withStudio } from '../../../browser/studio';
 import { threadLoad } from '../../../browser/threadTime';
 import { ROOT } from '../../../projectFiles';
 import type { Measure } from '../../figure';
 
-/** The next piece is fetched three seconds after one has begun. */
-const SETTLING_MS = 6000;
+/** While the page makes things ready on other cores, the audio thread takes up to twice its time for the same work. */
+const SETTLING_MS = 10_000;
 const MEASURED_S = 6;
 /** By day: the small hours have another piece. */
 const PATH = '/?hora=15';
+
+/** Steers around the traffic from now on: a wreck makes hardly any sound. */
+function keepDriving({ page }: Player): Promise<void> {
+  return page.evaluate(async () => {
+    const { BenchBot } = (await import('/workbench/game/BenchBot.ts' as string)) as typeof BenchBotModule;
+    const bot = new BenchBot();
+    window.game.treino.perfBot = true;
+    setInterval(() => bot.steer(window.game), 16);
+  });
+}
 
 /** Answers how many bytes of music the page has asked for since. */
 function watchMusic({ page }: Player): () => number {
@@ -49,6 +60,7 @@ export default (() =>
     const lobby = await audioThread();
     await page.evaluate(() => window.game.commands.startMode('classic'));
     await page.waitForFunction(() => window.game.state === 'running');
+    await keepDriving(player);
     const race = await audioThread();
     await page.evaluate(() => window.game.commands.toMenu());
     const after = await audioThread();
@@ -59,6 +71,6 @@ export default (() =>
       { name: 'audio thread in the menu after it', value: after, unit: '% of a core' },
       { name: 'music that is decoded', value: music / 2 ** 20, unit: 'MB', budget: 18 },
       { name: 'engine cycles', value: engines / 1024, unit: 'KB', budget: 1024 },
-      { name: 'music downloaded by then', value: downloaded() / 1024, unit: 'KB', budget: 950 },
+      { name: 'music downloaded by then', value: downloaded() / 1024, unit: 'KB', budget: 560 },
     ];
   })) satisfies Measure;
