@@ -12,6 +12,7 @@ import { pushWorkerFile } from './scripts/build/pushWorkerFile';
 import { sitePages } from './scripts/build/sitePages';
 import { textPack } from './scripts/build/textPack';
 import { versionFiles } from './scripts/build/versionFiles';
+import { withoutRenderer } from './scripts/build/withoutRenderer';
 import { OLDEST_BROWSERS } from './src/shell/page/oldestBrowsers';
 
 const buildTag = Date.now().toString(36);
@@ -45,7 +46,7 @@ export default defineConfig({
     },
   },
   // The bundler prints a worker anew after the minifier, and must be told to keep it short.
-  worker: { format: 'es', rolldownOptions: { output: { minify: true } } },
+  worker: { format: 'es', plugins: () => [withoutRenderer()], rolldownOptions: { output: { minify: true } } },
   build: {
     target: OLDEST_BROWSERS,
     chunkSizeWarningLimit: 2500,

@@ -8,23 +8,29 @@ import { PAGE_FILES } from './sitePages';
 const GAME_ENTRY = 'src/main.ts';
 /** The site's other pages, which must not bring the game along with the little that they share. */
 const OTHER_ENTRIES = PAGE_FILES.filter((page) => page !== 'index.html');
-/** A newcomer needs the first of them at once. The menu fetches the others while it idles, on every connection. */
-const LOBBY_SCREENS = [
-  'garage/starter/StarterUi',
-  'account/screen/AccountUi',
-  'economy/earn/EarnUi',
-  'economy/mail/MailUi',
-  'economy/spin/SpinUi',
-  'garage/presets/PresetsUi',
-  'group/ranked/lobby/RankedLobby',
-  'lobby/feed/LiveFeed',
-  'lobby/gift/GiftOffer',
-  'progress/events/EventsUi',
-  'progress/roadmap/RoadmapUi',
-  'shop/ShopUi',
-  'social/community/CommunityUi',
-  'social/profile/ProfileUi',
-];
+/**
+ * Screens that are always fetched together make one file: they are much alike, and compress better so. What several files
+ * need is in the first. A newcomer needs the starter at once. The menu fetches the others while it idles, on every
+ * connection but for the shop, which waits while data is saved.
+ */
+const SCREEN_FILES = {
+  starter: ['garage/starter/StarterUi'],
+  lobby: [
+    'account/screen/AccountUi',
+    'economy/earn/EarnUi',
+    'economy/mail/MailUi',
+    'economy/spin/SpinUi',
+    'garage/presets/PresetsUi',
+    'group/ranked/lobby/RankedLobby',
+    'lobby/feed/LiveFeed',
+    'lobby/gift/GiftOffer',
+    'progress/events/EventsUi',
+    'progress/roadmap/RoadmapUi',
+    'social/community/CommunityUi',
+    'social/profile/ProfileUi',
+  ],
+  shop: ['shop/ShopUi'],
+} as const;
 
 function staticallyLoadedBy(entries: readonly string[], graph: Rolldown.ChunkingContext): Set<string> {
   const loaded = new Set(entries.map((entry) => normalizePath(join(ROOT, entry))));
@@ -41,18 +47,21 @@ export function chunkGroups(): Rolldown.CodeSplittingGroup[] {
     if (!ofGame.has(id) || id.endsWith(GAME_ENTRY)) return null;
     return ofOtherPages.has(id) ? 'ground' : 'game';
   };
-  let ofScreens: Set<string>[] | undefined;
-  /** What several screens share, and the style sheets of all, which are much alike. */
-  const lobbyPieces = (id: string, graph: Rolldown.ChunkingContext): string | null => {
-    ofScreens ??= LOBBY_SCREENS.map((screen) => staticallyLoadedBy([`src/${screen}.ts`], graph));
-    const users = ofScreens.filter((modules) => modules.has(id));
-    if (users.length < (id.endsWith('.css') ? 1 : 2)) return null;
-    return users[0] === ofScreens[0] ? 'starter' : 'lobby';
+  let ofScreens: [file: string, modules: Set<string>][] | undefined;
+  const screenFile = (id: string, graph: Rolldown.ChunkingContext): string | null => {
+    ofScreens ??= Object.entries(SCREEN_FILES).map(([file, screens]) => [
+      file,
+      staticallyLoadedBy(
+        screens.map((screen) => `src/${screen}.ts`),
+        graph,
+      ),
+    ]);
+    return ofScreens.find(([, modules]) => modules.has(id))?.[0] ?? null;
   };
   return [
     // The 3D library changes far less often than the game, so in a chunk of its own it stays cached between releases.
     { name: 'three', test: /node_modules[\\/]three[\\/]build/, priority: 1 },
     { name: firstDownload, debugName: 'first download', includeDependenciesRecursively: false },
-    { name: lobbyPieces, debugName: 'lobby', includeDependenciesRecursively: false },
+    { name: screenFile, debugName: 'screens', includeDependenciesRecursively: false },
   ];
 }

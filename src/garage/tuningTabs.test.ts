@@ -21,7 +21,12 @@ async function give(reward: { gold?: number; items?: string[] }): Promise<void> 
 }
 
 async function openTab(tab: string, drawn: string): Promise<void> {
-  await Promise.all([import('./performance/PerformanceUi'), import('./sound/SomPanel'), import('@/shop/ShopUi')]);
+  await Promise.all([
+    import('./performance/PerformanceUi'),
+    import('./sound/SomPanel'),
+    import('@/shop/ShopUi'),
+    import('@/shop/ShopCounter'),
+  ]);
   await openGarage(headless().game, tab);
   await headless().until(() => document.getElementById(drawn) !== null);
 }

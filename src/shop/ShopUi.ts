@@ -4,6 +4,7 @@
  */
 import type { HtmlValue } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { LazyModule } from '@/base/loading/LazyModule';
 import { lazyUi } from '@/base/loading/lazyUi';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
@@ -11,11 +12,8 @@ import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import { isStoreBuild } from '@/shell/appShell';
 import type { PersoState, ShopEntry, VitrineState } from './catalogue/shopEntry';
-import { CreatorCodeField } from './pay/CreatorCodeField';
-import { CardPaySheet } from './pay/card/CardPaySheet';
 import { NO_EXTRA } from './pay/openPayments';
-import { bindPayments } from './pay/shopPayments';
-import { bindStore, resumeIap, storeOf } from './pay/storePurchases';
+import type { ShopCounter } from './ShopCounter';
 import markup from './shop.lazy.html?raw';
 import './shop.lazy.css';
 import '@/shell/look/fold.lazy.css';
@@ -29,6 +27,7 @@ import {
   ShopStock,
   StoreSale,
 } from './shopState';
+import { appStorePlugin, playBillingPlugin } from './store/storePlugins';
 import './texts/shopTexts';
 import { bindControls } from './shopControls';
 import { openList } from './shopOpening';
@@ -44,15 +43,14 @@ export class ShopUi {
   readonly payment = new PixPayment();
   readonly collection = new CollectionPurchase();
   readonly list = new ShopListState();
-  readonly coupon: CreatorCodeField;
-  readonly card: CardPaySheet;
   readonly clube = lazyUi(
     () => import('./club/ClubeSheet'),
     ({ ClubeSheet }) => new ClubeSheet(this.account, () => this.iap),
   );
-  /** The app store, in the apps that sell through one. */
-  readonly iap: ReturnType<typeof storeOf>;
   readonly sale = new StoreSale();
+  private readonly counterCode = new LazyModule(() => import('./ShopCounter'));
+  /** There whenever the list is. */
+  counter: ShopCounter | null = null;
 
   /** The entry whose sheet is open. */
   selected: ShopEntry | null = null;
@@ -87,19 +85,30 @@ export class ShopUi {
     addScreen(game.hud, 'shop', this.root);
     const { account } = game;
     this.player = account.user?.name ?? '';
-    this.iap = storeOf(account);
-    this.coupon = new CreatorCodeField(account);
-    this.card = new CardPaySheet(account);
     bindControls(this);
-    bindPayments(this);
-    bindStore(this);
     installShowcase(gameCarSource(game));
     installVipBadges();
     installShopStrip(game);
+    // The app's store may still have to hand over what was paid for.
+    if (appStorePlugin() || playBillingPlugin()) void this.fetchCounter();
   }
 
   get account() {
     return this.game.account;
+  }
+
+  /** These belong to the counter, whose own code alone asks for them. */
+  get card() {
+    return (this.counter as ShopCounter).card;
+  }
+
+  get coupon() {
+    return (this.counter as ShopCounter).coupon;
+  }
+
+  /** The app store, in the apps that sell through one. */
+  get iap() {
+    return this.counter?.iap ?? null;
   }
 
   /** This app has a store, but it cannot sell gems now. */
@@ -107,9 +116,17 @@ export class ShopUi {
     return isStoreBuild() && !this.iap?.ready;
   }
 
+  /** Answers whether it is there. */
+  async fetchCounter(): Promise<boolean> {
+    await this.counterCode.load();
+    const { module } = this.counterCode;
+    if (module) this.counter ??= new module.ShopCounter(this);
+    return this.counter !== null;
+  }
+
   /** Asks the app's store for its prices, unless they are known. */
-  warmIap(): void {
-    this.iap?.warm();
+  async warmIap(): Promise<void> {
+    if (await this.fetchCounter()) this.iap?.warm();
   }
 
   /** On an item's own sheet, on a showcase, or at the highlights. `direct` makes the sheet's way back leave the shop. */
@@ -140,7 +157,7 @@ export class ShopUi {
     const pack = this.sale.afterLoginIap;
     this.afterLogin = null;
     this.sale.afterLoginIap = '';
-    if (pack && this.account.loggedIn) await resumeIap(this, pack);
+    if (pack && this.account.loggedIn) await this.counter?.resumePack(pack);
     else if (item && this.account.loggedIn) await this.open(item);
     else {
       await this.iap?.load();

@@ -17,15 +17,11 @@ import { toGalpao } from './list/highlights/galpaoEntry';
 import { reloadRainbow } from './list/highlights/rainbowSection';
 import { paintAvisoOuro } from './list/shopNotices';
 import { renderShop } from './list/shopPanes';
-import { buyIap } from './pay/storePurchases';
 import type { ShopUi } from './ShopUi';
-import { repaintBuy } from './sheet/buyArea';
-import { openSheet } from './sheet/itemSheet';
-import { bindSheet } from './sheet/sheetControls';
 import { applyFilter, goCat, goGroup, navHtml, paintNav } from './shopNavigation';
 import { entryOf, openClube, renewStock } from './shopOpening';
 import type { OwnedFilter } from './shopState';
-import { afterPurchase, backFromList, backFromSheet, showEarnHelp } from './shopWaysBack';
+import { backFromList, showEarnHelp } from './shopWaysBack';
 
 type TapRule = (shop: ShopUi, tapped: HTMLElement) => void;
 
@@ -68,7 +64,7 @@ function openEntry(shop: ShopUi, tapped: HTMLElement): void {
   if (!entry) return;
   if (tapped.matches('.offer')) funnel('oflt');
   shop.wanted = null;
-  openSheet(shop, entry);
+  shop.counter?.openSheet(entry);
 }
 
 /** The way back leads to the same place of the list. */
@@ -91,7 +87,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-open-coins]', (shop) => void shop.openCoins({ fromShop: true })],
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
-  ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
+  ['[data-iap]', (shop, tapped) => void shop.counter?.buyPack(tapped.dataset.iap ?? '')],
   ['[data-clube]', openClube],
   ['[data-market]', toMarket],
   ['[data-open-galpao]', toGalpao],
@@ -147,8 +143,7 @@ const RENEWALS: Readonly<Record<CountdownKind, (shop: ShopUi) => Promise<boolean
 async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
   if (!(await RENEWALS[kind](shop)) || !isUnhidden(shop.root)) return;
   renderShop(shop);
-  // A creator's code for a gem pack may be half typed.
-  if (shop.selected?.kind !== 'coins') repaintBuy(shop);
+  shop.counter?.renewPrice();
 }
 
 function onEscape(shop: ShopUi, event: KeyboardEvent): void {
@@ -156,7 +151,7 @@ function onEscape(shop: ShopUi, event: KeyboardEvent): void {
   const shown = isUnhidden(shop.root) && !document.querySelector('.support:not(.hidden)');
   if (event.key !== 'Escape' || event.defaultPrevented || typing || !shown) return;
   event.preventDefault();
-  if (shop.selected) backFromSheet(shop);
+  if (shop.selected) shop.counter?.backFromSheet();
   else backFromList(shop);
 }
 
@@ -169,9 +164,6 @@ export function bindControls(shop: ShopUi): void {
     if (shop.stock.catalog.length > 0) renderShop(shop);
   });
   onClick('shop-back', () => backFromList(shop));
-  onClick('sheet-close', () => backFromSheet(shop));
-  onClick('done-use', () => afterPurchase(shop));
-  bindSheet(shop);
   onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins({ fromShop: true })));
   elById('shop-nav').addEventListener('click', ({ target }) => {
     const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;

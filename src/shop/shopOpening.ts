@@ -17,9 +17,7 @@ import { takeCatalogue } from './list/collections';
 import { rbItem } from './list/highlights/rainbowSection';
 import { exclItem } from './list/highlights/vitrine';
 import { renderShop } from './list/shopPanes';
-import { followPayments } from './pay/shopPayments';
 import type { ShopUi } from './ShopUi';
-import { openSheet } from './sheet/itemSheet';
 import { ALL_GROUPS, catOn, goGroup, showPane } from './shopNavigation';
 
 const SKELETON_CARDS = 4;
@@ -70,9 +68,12 @@ function prepareList(shop: ShopUi): void {
 
 /** Answers why there is nothing to show, or null. */
 async function loadStock(shop: ShopUi): Promise<string | null> {
-  const { stock, account, iap } = shop;
-  const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal'), iap?.load()]);
+  const { stock, account } = shop;
+  const counter = shop.fetchCounter();
+  const prices = counter.then(() => shop.iap?.load());
+  const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal'), prices]);
   if (typeof view === 'string') return view;
+  if (!(await counter)) return tr('conta.noServer');
   takeCatalogue(shop, view);
   stock.vitrine = view.vitrine;
   stock.rainbow = view.rainbow;
@@ -135,8 +136,8 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
     root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });
   }
   if (goal.entry) {
-    openSheet(shop, goal.entry);
+    shop.counter?.openSheet(goal.entry);
     place.directBack = direct;
   }
-  void followPayments(shop);
+  void shop.counter?.followPayments();
 }

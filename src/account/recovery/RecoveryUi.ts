@@ -14,7 +14,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { emptyFields, fieldById, say, whileDisabled } from '../formControls';
-import { hidePasswords } from '../password/passwordFields';
+import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 import { bindMail, currentPasswordHtml, mailBlockHtml, paintMail } from './recoveryMail';
 import './recoveryTexts';
@@ -74,6 +74,7 @@ export class RecoveryUi implements RecoveryBox {
   constructor(readonly account: AccountClient) {
     elById('acc-logins').after(this.box);
     elById('acc-invite').before(this.nudge);
+    enhancePasswordFields(this.box);
     bindCodes(this);
     bindNudge(this);
     bindMail(this);

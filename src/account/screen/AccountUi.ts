@@ -4,6 +4,7 @@
  */
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { LazyModule } from '@/base/loading/LazyModule';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { addScreen, type Hud } from '@/hud/Hud';
 import { onLaunchFlags, passageirosOn } from '@/shell/launch/launchSwitches';
@@ -13,14 +14,13 @@ import type { AccountUser } from '../accountUser';
 import { grantVip } from '../api/staff';
 import { fieldById, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
-import { RecoveryUi } from '../recovery/RecoveryUi';
 import { ResetPanel } from '../recovery/ResetPanel';
 import { appleSignInOn, setupApple } from '../signin/appleSignIn';
 import { loadGsi, setupGoogle } from '../signin/googleSignIn';
 import { SignInForm, showError } from '../signin/SignInForm';
 import { renderLogins, resetLogins, SignInMethods } from '../signin/signInMethods';
 import markup from './account.lazy.html?raw';
-import type { AccountPanel } from './accountPanels';
+import type { AccountPanels } from './accountPanels';
 import { bindDataExport } from './dataExport';
 import { bindInvite, renderInvite } from './invite';
 import { OwnStanding } from './OwnStanding';
@@ -33,9 +33,9 @@ export class AccountUi {
   readonly form: SignInForm;
   readonly methods: SignInMethods;
   readonly resetPanel: ResetPanel;
-  readonly recoveryUi: RecoveryUi;
+  private readonly panelsCode = new LazyModule(() => import('./accountPanels'));
   /** None before the first player has signed in. */
-  private panels: readonly AccountPanel[] = [];
+  private panels: AccountPanels | null = null;
   private readonly standing = new OwnStanding();
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
@@ -55,8 +55,7 @@ export class AccountUi {
   ) {
     this.form = new SignInForm(account, elById('acc-guest'));
     this.methods = new SignInMethods(account);
-    this.recoveryUi = new RecoveryUi(account);
-    this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
+    this.resetPanel = new ResetPanel(this.form, async (text) => (await this.fetchPanels())?.recovery.tellOnce(text));
     enhancePasswordFields(this.root);
 
     const showAvatar = (): void => setShown(elById('acc-avatar'), passageirosOn());
@@ -82,22 +81,28 @@ export class AccountUi {
     this.root.classList.toggle('is-signed-in', user !== null);
     setShown(elById('acc-profile'), user !== null);
     this.resetPanel.render(user);
-    this.recoveryUi.render(user);
-    for (const panel of this.panels) panel.render(user);
+    this.panels?.render(user);
     // A stored session is as good as a player: the server is still naming them while the panels come.
-    if (this.account.hasSession && this.panels.length === 0) void this.addPanels();
+    if (this.account.hasSession) void this.fetchPanels();
     if (!user) return;
     renderProfileCard(user, this.standing.of(user));
     renderInvite(user);
     renderLogins(this.methods, user);
   }
 
-  private async addPanels(): Promise<void> {
-    const module = await import('./accountPanels').catch(() => null);
-    // Another call may have been faster; after a failed download the next one tries again.
-    if (!module || this.panels.length > 0) return;
-    this.panels = module.createPanels(this);
-    for (const panel of this.panels) panel.render(this.account.user);
+  private async fetchPanels(): Promise<AccountPanels | null> {
+    await this.panelsCode.load();
+    const { module } = this.panelsCode;
+    if (module && !this.panels) {
+      this.panels = new module.AccountPanels(this);
+      this.panels.render(this.account.user);
+    }
+    return this.panels;
+  }
+
+  /** Where a signed-in player links an address for lost passwords. */
+  async focusEmail(): Promise<void> {
+    await (await this.fetchPanels())?.recovery.focusEmail();
   }
 
   /** Whenever the screen opens. */
@@ -125,7 +130,7 @@ export class AccountUi {
     for (const line of profile.querySelectorAll('.acc-msg')) line.replaceChildren();
     for (const box of ['acc-export-box', 'acc-delete-box']) setShown(elById(box), false);
     resetLogins(this.methods);
-    this.recoveryUi.forget();
+    this.panels?.recovery.forget();
     elById('acc-body').scrollTop = 0;
   }
 }

@@ -9,6 +9,7 @@ import { ApoioCard } from '../creator/ApoioCard';
 import { CreatorUi } from '../creator/CreatorUi';
 import { CountryUi } from '../names/CountryUi';
 import { TagsUi } from '../names/TagsUi';
+import { RecoveryUi } from '../recovery/RecoveryUi';
 import { accountEntry } from './accountEntry';
 import { RenameUi } from './RenameUi';
 import { SuporteEntry } from './SuporteEntry';
@@ -22,21 +23,36 @@ interface Doors {
   onEquipe(): void;
 }
 
-export interface AccountPanel {
-  /** Called whenever the screen opens and whenever the player changes; null for a guest. */
+interface AccountPanel {
   render(user: AccountUser | null): void;
 }
 
-export function createPanels(doors: Doors): AccountPanel[] {
-  const { account } = doors;
-  const panels = [
-    new RenameUi(account),
-    new CountryUi(account),
-    new TagsUi(account),
-    new CreatorUi(account),
-    new ApoioCard(account),
-    new SuporteEntry(account, doors),
-  ];
+export class AccountPanels {
+  readonly recovery: RecoveryUi;
+  private readonly all: readonly AccountPanel[];
+
+  constructor(doors: Doors) {
+    const { account } = doors;
+    this.recovery = new RecoveryUi(account);
+    this.all = [
+      this.recovery,
+      new RenameUi(account),
+      new CountryUi(account),
+      new TagsUi(account),
+      new CreatorUi(account),
+      new ApoioCard(account),
+      new SuporteEntry(account, doors),
+    ];
+    addEntries(doors);
+  }
+
+  /** Called whenever the screen opens and whenever the player changes; null for a guest. */
+  render(user: AccountUser | null): void {
+    for (const panel of this.all) panel.render(user);
+  }
+}
+
+function addEntries(doors: Doors): void {
   accountEntry({
     id: 'acc-friends',
     icon: 'group',
@@ -58,5 +74,4 @@ export function createPanels(doors: Doors): AccountPanel[] {
     note: tr('rpl.btnDesc'),
     onPress: () => doors.onReplays(),
   });
-  return panels;
 }

@@ -63,7 +63,7 @@ function type(values: Record<string, string>): void {
 async function signIn(name: string): Promise<void> {
   await server.signUp(name);
   await login(account, name, TEST_PASSWORD);
-  await until(() => textOf('rc-st'));
+  await until(() => document.getElementById('rc-st')?.textContent);
 }
 
 async function googleToken(email: string, givenName?: string): Promise<string> {

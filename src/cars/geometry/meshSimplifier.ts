@@ -17,24 +17,36 @@ const MIN_INDICES = 300;
 const MAX_KEPT_SHARE = 0.97;
 
 let simplifier: typeof MeshoptSimplifier | null = null;
+let file: string | undefined;
 let failed = false;
 let loading: Promise<void> | null = null;
 
-async function fetchSimplifier(): Promise<void> {
+async function fetchSimplifier(address?: string): Promise<void> {
   try {
-    const { MeshoptSimplifier: loaded } = await import('meshoptimizer/simplifier');
-    await loaded.ready;
-    if (loaded.supported) simplifier = loaded;
+    const module: typeof import('./simplifierFile') = await (address
+      ? import(/* @vite-ignore */ address)
+      : import('./simplifierFile'));
+    await module.MeshoptSimplifier.ready;
+    file = module.SIMPLIFIER_FILE;
+    if (module.MeshoptSimplifier.supported) simplifier = module.MeshoptSimplifier;
     else failed = true;
   } catch {
     failed = true;
   }
 }
 
-/** Settles, and never rejects, once the simplifier is ready or has failed. */
-export function loadSimplifier(): Promise<void> {
-  loading ??= fetchSimplifier();
+/**
+ * Settles, and never rejects, once the simplifier is ready or has failed. A worker passes the page's `simplifierFile`:
+ * its own copy would be another download.
+ */
+export function loadSimplifier(address?: string): Promise<void> {
+  loading ??= fetchSimplifier(address);
   return loading;
+}
+
+/** Undefined until it has loaded. */
+export function simplifierFile(): string | undefined {
+  return file;
 }
 
 export function simplifierReady(): boolean {

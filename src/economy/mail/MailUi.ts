@@ -215,7 +215,7 @@ export class MailUi {
     const { commands, screens } = this.game;
     this.hide();
     await commands.openAccount();
-    await screens.account.inst?.recoveryUi.focusEmail();
+    await screens.account.inst?.focusEmail();
   }
 
   private async showPix(charge: string): Promise<void> {

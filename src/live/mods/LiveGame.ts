@@ -5,6 +5,7 @@
 import { Group, type Object3D, type Scene } from 'three';
 import { html, type Markup, stripMarkup } from '@/base/dom/html';
 import type { RawRecord } from '@/base/fields';
+import { lazyUi } from '@/base/loading/lazyUi';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { LiveAct } from '@/online/relay/clientMessages';
@@ -16,7 +17,7 @@ import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { applyLiveState, refreshLive } from '../liveClient';
 import { LIVE_REACTIONS } from '../liveMods';
 import type { LiveEffect, LiveItemNews, LiveModId } from '../liveRecords';
-import { activeLiveMods, clearRoomLive, findLiveMod, liveCeoIds, onLiveChange } from '../liveState';
+import { activeLiveMods, clearRoomLive, findLiveMod, liveCan, liveCeoIds, onLiveChange } from '../liveState';
 import { CarMarks, clearMarks, updateCrowns, updateInfRings, watchCrown } from './crownsAndRings';
 import { clearGifts, GiftRain, updateGifts } from './items/giftRain';
 import { clearItems, onItem, RoomItems, updateItems } from './items/roomItems';
@@ -28,7 +29,6 @@ import { RoadFx, updateEventFx } from './roadFx';
 import { SparkTrails } from './sparkTrails';
 import { StatusStrip, syncHud } from './statusStrip';
 import { Repaint, restorePaint, updatePaint } from './trafficRepaint';
-import { bindTray, hearAsk, hideCeo, StaffTray, syncCeoMenu } from './tray/staffTray';
 import { warmSamples } from './warmSamples';
 import { LiveWorldFx } from './worldFx/LiveWorldFx';
 
@@ -115,7 +115,12 @@ export class LiveGame {
   readonly repaint = new Repaint();
   readonly gifts = new GiftRain();
   readonly items = new RoomItems(this.group);
-  readonly tray = new StaffTray();
+  /** For whoever the room lets act, which is hardly anybody. */
+  private readonly tray = lazyUi(
+    () => import('./tray/staffTray'),
+    ({ StaffTray }) => new StaffTray(this.h),
+    ['hide', 'hearAsk'],
+  );
   /** What may appear later, so that its shaders are ready by then. */
   private readonly samples = warmSamples();
 
@@ -127,7 +132,6 @@ export class LiveGame {
     onLangChange(() => {
       this.strip.lastHudKey = '';
     });
-    bindTray(this);
     setInterval(() => {
       if (!document.hidden) watchCrown(this);
     }, CROWN_LOOK_MS);
@@ -209,7 +213,8 @@ export class LiveGame {
   private changed(): void {
     this.uiT = 0;
     announceNew(this);
-    syncCeoMenu(this);
+    if (liveCan()) void this.tray.ui.sync();
+    else void this.tray.ui.hide();
   }
 
   /** Every run but a training and a career's fase. */
@@ -231,7 +236,7 @@ export class LiveGame {
     this.world.clear();
     this.trails.clear();
     restorePaint(this);
-    hideCeo(this.tray);
+    void this.tray.ui.hide();
     this.roadFx.boostWas = false;
     this.neonShown = this.glitchShown = this.lavaShown = false;
     syncHud(this.strip, false);
@@ -259,7 +264,7 @@ export class LiveGame {
   }
 
   onChat(name: string, text: string): void {
-    hearAsk(this, name, text);
+    void this.tray.ui.hearAsk(name, text);
   }
 
   /** Staff or a host fires an effect for everybody in the room. */

@@ -82,10 +82,10 @@ beforeEach(() => {
 });
 
 test('the CEO wears a crown, the host a ring, and a player gets no handle', () => {
-  const { marks, tray } = layer();
+  const { marks } = layer();
   expect([...marks.crowns].map(([id, { kind, mark }]) => [id, kind, mark.visible])).toEqual([[ceo.id, 'ceo', true]]);
   expect([...marks.infRings.keys()]).toEqual([host.id]);
-  expect([marks.myCrown, isUnhidden(tray.ceoBtn)]).toEqual([null, false]);
+  expect([marks.myCrown, isUnhidden(elById('btn-staff'))]).toEqual([null, false]);
 });
 
 test('what staff switches on for the room is seen, and leaves nothing behind', async () => {

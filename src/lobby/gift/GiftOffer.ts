@@ -149,7 +149,7 @@ export class GiftOffer {
     if (!nativeStoreAvailable()) return;
     const { shop } = this.game.screens;
     void shop.warm();
-    shop.inst?.warmIap();
+    void shop.inst?.warmIap();
   }
 
   private storePrice(offered: Pick<ShopEntry, 'id' | 'od'>): string {

@@ -15,6 +15,8 @@ import { dataText, itemName } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { type TextParams, tr } from '@/shell/text/texts';
 import { storeTitle } from '../store/storePlugins';
+import '../texts/perkTexts';
+import { shortVisualName, visualsIn } from './packFacts';
 import { OWNED_MAX, type ShopEntry, type ShopKind } from './shopEntry';
 import { TIER_TEXTS } from './shopTables';
 
@@ -197,16 +199,6 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
 };
 
 const otherLines = (): Lines => [perk('foreverNoExp1'), perk('anyCar'), perk('swap')];
-
-/** What the pack of paints and neon holds. */
-export function visualsIn(catalog: readonly ShopEntry[]): readonly ShopEntry[] {
-  return catalog.filter(({ kind }) => kind === 'item');
-}
-
-/** Among paints, "Pintura" goes without saying. */
-export function shortVisualName({ id, name }: ShopEntry): string {
-  return itemName(id, name).replace(/^Pintura /, '');
-}
 
 const visualNames = (catalog: readonly ShopEntry[]) => visualsIn(catalog).map(shortVisualName);
 

@@ -9,7 +9,6 @@ import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText, itemName } from '@/shell/text/dataTexts';
 import { type TextParams, tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '../shopImageUrl';
-import { shortVisualName, visualsIn } from './itemPerks';
 import type { ShopEntry } from './shopEntry';
 
 export interface PackContent {
@@ -34,6 +33,16 @@ const sumOf = (entries: Catalog): number => entries.reduce((sum, entry) => sum +
 const packKeys = ({ id, includes = [id] }: ShopEntry) => includes.map((item) => item.split(':')[1] as PackKey);
 const modelsOf = (pack: PackKey) => PACK_MODELS[pack] ?? [];
 const included = ({ includes = [] }: ShopEntry, catalog: Catalog) => catalog.filter(({ id }) => includes.includes(id));
+
+/** What the pack of paints and neon holds. */
+export function visualsIn(catalog: readonly ShopEntry[]): readonly ShopEntry[] {
+  return catalog.filter(({ kind }) => kind === 'item');
+}
+
+/** Among paints, "Pintura" goes without saying. */
+export function shortVisualName({ id, name }: ShopEntry): string {
+  return itemName(id, name).replace(/^Pintura /, '');
+}
 
 const count = (n: number, one: string, many: string) => tr(n === 1 ? `loja.count.${one}` : `loja.count.${many}`, { n });
 

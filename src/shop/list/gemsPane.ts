@@ -75,7 +75,7 @@ function webPacksHtml(shop: ShopUi): Markup {
   const days = bonusDays(shop);
   return html`${loyaltyNoteHtml(shop)}
     <div class="shop-grid gem-packs">${packCards(shop)}</div>
-    <p class="shop-trust">${trHtml(shop.card.available ? 'loja.trust.card' : 'loja.trust.pix')}</p>
+    <p class="shop-trust">${trHtml(shop.counter?.card.available ? 'loja.trust.card' : 'loja.trust.pix')}</p>
     ${days > 0 && html`<p class="shop-trust">${trHtml('loja.supporter', { days })}</p>`}
     ${factsHtml()}`;
 }

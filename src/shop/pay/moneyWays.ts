@@ -1,4 +1,4 @@
-/** The ways to pay money on an item's sheet, beside what the sheet itself paints there; and whose they are. */
+/** The ways to pay money on an item's sheet, beside what the sheet itself paints there. */
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { tr } from '@/shell/text/texts';
@@ -20,17 +20,4 @@ export function paintMoneyWays(shop: ShopUi, entry: ShopEntry, takesPix: boolean
   pixButton.disabled = inStore || payment.requested === entry.id;
   if (pixButton.disabled) setText(pixButton, tr(inStore ? 'loja.opening' : 'loja.pix.making'));
   coupon.show(entry, takesPix);
-}
-
-/** What one player has typed, wanted and bought must not greet the next. */
-export function forgetPlayer(shop: ShopUi): void {
-  const name = shop.account.user?.name ?? '';
-  if (name === shop.player) return;
-  shop.player = name;
-  shop.wanted = shop.sale.iapMsg = shop.collection.note = null;
-  for (const field of elById('shop-sheet').querySelectorAll<HTMLInputElement>('#shop-form input, #sheet-card input')) {
-    field.value = '';
-  }
-  shop.card.close();
-  void shop.card.load();
 }

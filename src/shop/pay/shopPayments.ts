@@ -5,9 +5,9 @@ import { isStoreBuild } from '@/shell/appShell';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { repaintBuy } from '../sheet/buyArea';
-import { celebrate } from '../sheet/celebration';
+import { celebrate, takeSnapshot } from '../sheet/celebration';
 import { openSheet, show } from '../sheet/itemSheet';
-import { takeSnapshot } from '../shopWaysBack';
+import type { CardPaySheet } from './card/CardPaySheet';
 import { cardOrders } from './card/cardOrders';
 import { NO_EXTRA, type OpenPayment } from './openPayments';
 import { pixCharges } from './pixCharges';
@@ -16,8 +16,7 @@ import { bindPix } from './pixPayment';
 /** A bank may confirm a payment that was made in the charge's last minute. */
 const BANK_DELAY_MS = 600_000;
 
-export function bindPayments(shop: ShopUi): void {
-  const { card } = shop;
+export function bindPayments(shop: ShopUi, card: CardPaySheet): void {
   bindPix(shop);
   onClick('sheet-buy-card', () => payByCard(shop));
   card.onBack = () => show(shop, 'info');

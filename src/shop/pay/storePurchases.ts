@@ -14,10 +14,9 @@ import type { ShopEntry } from '../catalogue/shopEntry';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { renderBuy } from '../sheet/buyArea';
-import { celebrate } from '../sheet/celebration';
+import { celebrate, takeSnapshot } from '../sheet/celebration';
 import { onGems } from '../sheet/gemStage';
 import { openSheet } from '../sheet/itemSheet';
-import { takeSnapshot } from '../shopWaysBack';
 import { AppStoreClient } from '../store/AppStoreClient';
 import { PlayBillingClient } from '../store/PlayBillingClient';
 import type { StorePurchaseResult } from '../store/StoreClient';
@@ -32,8 +31,8 @@ export function storeOf(account: AccountClient): AppStoreClient | PlayBillingCli
   return playBillingPlugin() ? new PlayBillingClient(account) : null;
 }
 
-export function bindStore(shop: ShopUi): void {
-  const { iap, game, sale } = shop;
+export function bindStore(shop: ShopUi, iap: ReturnType<typeof storeOf>): void {
+  const { game, sale } = shop;
   if (!iap) return;
   iap.onDelivered = (gems) => {
     // It may still say that they are awaited.

@@ -19,6 +19,7 @@ import { iapOfferPrice } from '../store/storePrices';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
 import { paintPart } from './paintPart';
+import '../texts/sheetTexts';
 
 const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold', gems: 'sheet-buy-coins' };
 

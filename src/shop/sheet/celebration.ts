@@ -2,6 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { randRange } from '@/base/maths';
+import { serverNow } from '@/base/serverClock';
 import { gemsHtml, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { itemName } from '@/shell/text/dataTexts';
@@ -30,6 +31,18 @@ interface TopUp {
   credited: number;
   creatorGems: number;
   wording: 'gems' | 'gemsX2' | 'gemsLoyal';
+}
+
+/** What a payment that starts now will be compared with. */
+export function takeSnapshot(shop: ShopUi): void {
+  const { user } = shop.account;
+  shop.before = {
+    gems: walletAmount(user, 'gems'),
+    firstCoins: user?.firstCoins === true,
+    bonusReady: user?.bonusReady === true,
+    supporter: user?.supporter === true,
+    vipUntil: Math.max(serverNow(), user?.vipUntil ?? 0),
+  };
 }
 
 /** What a gem pack brought, told from the account before and after it. */

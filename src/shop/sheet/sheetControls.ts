@@ -7,6 +7,7 @@ import { isStoreBuild } from '@/shell/appShell';
 import { buyByPix } from '../pay/pixPayment';
 import { buyIapOffer } from '../pay/storePurchases';
 import type { ShopUi } from '../ShopUi';
+import { afterPurchase, backFromSheet } from './afterSheet';
 import { coinsClick } from './coinPurchases';
 import { paintVariant } from './itemSheet';
 import '@/shell/look/carSheet.lazy.css';
@@ -36,6 +37,8 @@ function buyClick(shop: ShopUi): void {
 
 export function bindSheet(shop: ShopUi): void {
   const { root, game } = shop;
+  onClick('sheet-close', () => backFromSheet(shop));
+  onClick('done-use', () => afterPurchase(shop));
   onClick('sheet-buy', () => buyClick(shop));
   onClick('sheet-buy-gold', () => coinsClick(shop, 'gold'));
   onClick('sheet-buy-coins', () => coinsClick(shop, 'gems'));

@@ -4,8 +4,6 @@ import './buyingTexts';
 import './collectionTexts';
 import './showcaseTexts';
 import './kindTexts';
-import './perkTexts';
-import './sheetTexts';
 import './paymentTexts';
 
 /* The frame of the screen */

@@ -5,6 +5,7 @@
  */
 import type { CarTier } from '@/cars/build/builtCar';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
+import { simplifierFile } from '@/cars/geometry/meshSimplifier';
 import { deviceNavigator } from '@/shell/device';
 
 export interface BodyOrder {
@@ -13,6 +14,11 @@ export interface BodyOrder {
   readonly spec: CarSpec;
   readonly tier: CarTier;
   readonly density?: CarTier;
+}
+
+export interface WorkerOrder extends BodyOrder {
+  /** The file in which the page has it already. */
+  readonly simplifier?: string;
 }
 
 /** A slow phone needs less than half of it. */
@@ -75,6 +81,6 @@ function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null | undefined> 
     interrupt = () => settle();
     worker.onmessage = ({ data }: MessageEvent<ArrayBuffer | null>) => settle(data);
     worker.onerror = giveUp;
-    worker.postMessage(order);
+    worker.postMessage({ ...order, simplifier: simplifierFile() } satisfies WorkerOrder);
   });
 }

@@ -5,7 +5,7 @@ import { isOneOf, keysOf } from '@/base/fields';
 import { LIVE_REACTIONS, ROOM_EFFECTS } from '../../liveMods';
 import type { LiveCan, LiveModId } from '../../liveRecords';
 import { activeLiveMods, liveCan } from '../../liveState';
-import type { LiveGame } from '../LiveGame';
+import type { LiveHost } from '../LiveGame';
 import { placeTray } from './trayPlace';
 import './staffTray.lazy.css';
 
@@ -59,31 +59,39 @@ export class StaffTray {
   closing = new AbortController();
   /** Closes a tray that nobody touches. */
   trayT: ReturnType<typeof setTimeout> | undefined;
-}
 
-export function bindTray(live: LiveGame): void {
-  const { ceoBtn } = live.tray;
-  // A finger on the handle must not steer.
-  ceoBtn.addEventListener('pointerdown', (event) => event.stopPropagation());
-  ceoBtn.addEventListener('click', (event) => {
-    event.stopPropagation();
-    toggleMenu(live);
-  });
-}
-
-/** The handle shows only to whoever the room lets act; the relay tests every act once more. */
-export function syncCeoMenu(live: LiveGame): void {
-  if (!liveCan() || !live.h.online()) {
-    hideCeo(live.tray);
-    return;
+  constructor(readonly h: Pick<LiveHost, 'sendLive' | 'free' | 'online'>) {
+    // A finger on the handle must not steer.
+    this.ceoBtn.addEventListener('pointerdown', (event) => event.stopPropagation());
+    this.ceoBtn.addEventListener('click', (event) => {
+      event.stopPropagation();
+      toggleMenu(this);
+    });
   }
-  setShown(live.tray.ceoBtn, true);
-  renderMenu(live);
-}
 
-export function hideCeo(tray: StaffTray): void {
-  closeMenu(tray);
-  setShown(tray.ceoBtn, false);
+  /** The handle shows only to whoever the room lets act; the relay tests every act once more. */
+  sync(): void {
+    if (!liveCan() || !this.h.online()) {
+      this.hide();
+      return;
+    }
+    setShown(this.ceoBtn, true);
+    renderMenu(this);
+  }
+
+  hide(): void {
+    closeMenu(this);
+    setShown(this.ceoBtn, false);
+  }
+
+  /** Players ask for presents in the room's chat. */
+  hearAsk(name: string, text: string): void {
+    if (!liveCan() || !ASK_PATTERN.test(text)) return;
+    const ask = { n: name.slice(0, ASKS.longestName), x: text.slice(0, ASKS.longestText), at: Date.now() };
+    this.asks = [...this.asks, ask].slice(-ASKS.kept);
+    if (this.ceoMenu) renderMenu(this);
+    else this.ceoBtn.classList.add('ask');
+  }
 }
 
 function closeMenu(tray: StaffTray): void {
@@ -99,8 +107,7 @@ function keepOpen(tray: StaffTray): void {
   tray.trayT = setTimeout(() => closeMenu(tray), TRAY_IDLE_MS);
 }
 
-function toggleMenu(live: LiveGame): void {
-  const { tray } = live;
+function toggleMenu(tray: StaffTray): void {
   if (tray.ceoMenu) {
     closeMenu(tray);
     return;
@@ -115,15 +122,14 @@ function toggleMenu(live: LiveGame): void {
   pageRoot().append(menu);
   tray.ceoMenu = menu;
   tray.ceoBtn.ariaExpanded = 'true';
-  renderMenu(live);
+  renderMenu(tray);
   tray.closing = new AbortController();
-  listen(live, menu, tray.closing.signal);
+  listen(tray, menu, tray.closing.signal);
   keepOpen(tray);
 }
 
-function listen(live: LiveGame, menu: HTMLElement, signal: AbortSignal): void {
-  const { tray } = live;
-  onClickIn(menu, 'button', (button) => onTap(live, button));
+function listen(tray: StaffTray, menu: HTMLElement, signal: AbortSignal): void {
+  onClickIn(menu, 'button', (button) => onTap(tray, button));
   menu.addEventListener('scroll', () => keepOpen(tray), { passive: true });
   menu.addEventListener(
     'pointerdown',
@@ -159,7 +165,8 @@ function onKey(tray: StaffTray, event: KeyboardEvent): void {
 
 const inRoom = (mod: string) => activeLiveMods().find((active) => active.mod === mod && active.scope === 'room');
 
-function onTap({ tray, h }: LiveGame, { dataset: { close, z, fx, e, mod } }: HTMLElement): void {
+function onTap(tray: StaffTray, { dataset: { close, z, fx, e, mod } }: HTMLElement): void {
+  const { h } = tray;
   keepOpen(tray);
   if (close !== undefined) closeMenu(tray);
   else if (z === 'trail') h.sendLive({ act: 'trail', secs: TRAIL_S });
@@ -171,9 +178,8 @@ function onTap({ tray, h }: LiveGame, { dataset: { close, z, fx, e, mod } }: HTM
   }
 }
 
-function renderMenu({ tray, h }: LiveGame): void {
+function renderMenu({ ceoMenu, ceoBtn, asks, h }: StaffTray): void {
   const can = liveCan();
-  const { ceoMenu } = tray;
   if (!ceoMenu || !can) return;
   const { scrollTop } = ceoMenu;
   setHtml(
@@ -183,10 +189,10 @@ function renderMenu({ tray, h }: LiveGame): void {
         <b>${can.brand ? 'Seu evento' : 'Equipe'}</b>
         <button type="button" class="ico-btn" data-close aria-label="Fechar menu">×</button>
       </header>
-      ${asksMarkup(tray.asks)} ${can.zoeira && h.free() && jokesMarkup()} ${effectsMarkup(can)} ${modsMarkup(can)}`,
+      ${asksMarkup(asks)} ${can.zoeira && h.free() && jokesMarkup()} ${effectsMarkup(can)} ${modsMarkup(can)}`,
   );
   // What players ask for makes it higher.
-  placeTray(ceoMenu, tray.ceoBtn);
+  placeTray(ceoMenu, ceoBtn);
   ceoMenu.scrollTop = scrollTop;
 }
 
@@ -235,14 +241,4 @@ function modsMarkup({ mods, brand }: LiveCan): HtmlValue {
     ? ['Evento na sala', '· só visual, até 15 min, 3 de cada vez']
     : ['Ligar na sala', '· só visual'];
   return html`<h4>${heading} <small>${note}</small></h4><div class="lv-row">${buttons}</div>`;
-}
-
-/** Players ask for presents in the room's chat. */
-export function hearAsk(live: LiveGame, name: string, text: string): void {
-  const { tray } = live;
-  if (!liveCan() || !ASK_PATTERN.test(text)) return;
-  const ask = { n: name.slice(0, ASKS.longestName), x: text.slice(0, ASKS.longestText), at: Date.now() };
-  tray.asks = [...tray.asks, ask].slice(-ASKS.kept);
-  if (tray.ceoMenu) renderMenu(live);
-  else tray.ceoBtn.classList.add('ask');
 }
