@@ -26,16 +26,6 @@ const SCREENS =
   );
 const STAY_MS = { onScreen: 2500, afterEscape: 400, afterAll: 10_000 } as const;
 
-/** Answers how much has come over the line since. */
-function watchDownload(page: Page): () => number {
-  let bytes = 0;
-  page.on('requestfinished', async (request) => {
-    const { responseBodySize, responseHeadersSize } = await request.sizes();
-    bytes += responseBodySize + responseHeadersSize;
-  });
-  return () => bytes / 1024;
-}
-
 /** A dialog of the lobby's own may lie over a door, so the press is the script's. */
 async function visitScreens(page: Page): Promise<void> {
   for (const door of SCREENS) {
@@ -57,7 +47,6 @@ export default (async () => {
     const { page } = visit;
     await page.addInitScript(CHEAP_AND_ON_MOBILE_DATA);
     await holdNoCopies(page);
-    const downloaded = watchDownload(page);
     const startedAt = performance.now();
     await page.goto(site.url);
     await untilMenuStands(visit);
@@ -65,7 +54,7 @@ export default (async () => {
     await page.waitForTimeout(RACED_MS);
     const race = await pageMemory(studio, page);
     await page.waitForTimeout(FIRST_MINUTES_MS - (performance.now() - startedAt));
-    const download = downloaded();
+    const download = site.sentBytes() / 1024;
     await visitScreens(page);
     const screens = await pageMemory(studio, page);
     return [
