@@ -198,22 +198,26 @@ export class BatchStore {
     return geometry.attributes.position.count + this.max.verts - capacityBefore;
   }
 
-  /** Shows the instance in this frame. `force` skips the comparison for a matrix that is known to be new. */
-  place(id: number, matrix: Float32Array, colour?: Color, force = false): void {
+  /** Shows the instance in this frame. */
+  place(id: number, matrix: Float32Array, colour?: Color): void {
+    this.move(id, matrix);
+    if (colour && !this.hasColour(id, colour)) this.mesh.setColorAt(id, colour);
+    this.mesh.setVisibleAt(id, true);
+    this.shown++;
+  }
+
+  /** Shows the instance elsewhere, and otherwise as in the last frame. */
+  move(id: number, matrix: Float32Array): void {
     const matrices = batchMatrices(this.mesh);
     const values = matrices.image.data;
     if (!values) return;
     const at = id * 16;
-    let element = 0;
-    while (!force && element < 16 && values[at + element] === matrix[element]) element++;
-    if (element < 16) {
-      values.set(matrix, at);
-      matrices.needsUpdate = true;
-    }
-
-    if (colour && !this.hasColour(id, colour)) this.mesh.setColorAt(id, colour);
-    this.mesh.setVisibleAt(id, true);
-    this.shown++;
+    // From the end, where the place stands: that is what mostly changes.
+    let same = 16;
+    while (same > 0 && values[at + same - 1] === matrix[same - 1]) same--;
+    if (same === 0) return;
+    values.set(matrix, at);
+    matrices.needsUpdate = true;
   }
 
   hasColour(id: number, { r, g, b }: Color): boolean {

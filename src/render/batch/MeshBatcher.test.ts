@@ -107,6 +107,27 @@ test('a geometry that is edited leaves its batch for good, and a car out of view
   expect([frame(batcher, group).alone, frame(batcher, group).alone]).toEqual([1, 1]);
 });
 
+test('a car is drawn where it is, in its present colour, and with a halo that grows while it stands', () => {
+  const material = paint();
+  const halo = box(material);
+  const car = new Group().add(halo);
+  const group = stage(car);
+  const batcher = trafficBatcher(group);
+  batcher.audit = { quick: 0, diff: 0, why: {} };
+  const drive = (z: number) => {
+    car.position.z = z;
+    frame(batcher, group);
+  };
+  drive(0);
+  drive(-1);
+  material.color.set(0xff0000);
+  drive(-2);
+  halo.scale.setScalar(3);
+  halo.updateMatrix();
+  drive(-2);
+  expect(batcher.audit).toEqual({ quick: 2, diff: 0, why: {} });
+});
+
 test('cars are batched from five on, until only two are left', () => {
   const group = stage();
   const batcher = carBatcher(() => group.children);

@@ -151,7 +151,7 @@ function inView(item: Object3D, radius: number): boolean {
 
 function takeMesh(batcher: MeshBatcher, node: Object3D, admission: Admission, seen: boolean): void {
   if (!accept(batcher, node, admission) || !node.visible || !node.parent) return;
-  if (!seen || collectMesh(batcher, node, false)) hideForDraw(batcher, node);
+  if (!seen || collectMesh(batcher, node)) hideForDraw(batcher, node);
 }
 
 /** The path for items whose parts move: the whole subtree is looked at anew. */

@@ -129,10 +129,11 @@ function auditSlot(batcher: MeshBatcher, audit: QuickAudit, slot: Slot): void {
   audit.why[mismatch] = (audit.why[mismatch] ?? 0) + 1;
 }
 
-/** Keeps the instance as it is, if nothing about it has changed. */
-function acceptQuickly(batcher: MeshBatcher, slot: Slot | undefined): boolean {
+/** Keeps the instance as it is, if nothing about it has changed but its place. */
+function acceptQuickly(batcher: MeshBatcher, slot: Slot | undefined, moved: boolean): boolean {
   if (!slot?.vis || !slotFits(batcher, slot) || !slot.rec.mat.visible) return false;
   if (slot.batch.fam.tinted && slot.rec.colAt > slot.placed) return false;
+  if (moved) slot.batch.move(slot.id, shiftedMatrix(batcher, slot.mesh));
   slot.frame = batcher.frameNo;
   slot.batch.shown++;
   if (batcher.audit) auditSlot(batcher, batcher.audit, slot);
@@ -140,9 +141,9 @@ function acceptQuickly(batcher: MeshBatcher, slot: Slot | undefined): boolean {
 }
 
 /** Begins a pass over the item, and answers whether a quick one will do. */
-function beginPass({ frameNo, options }: MeshBatcher, parts: ItemParts, inView: boolean, moved: boolean): boolean {
+function beginPass({ frameNo }: MeshBatcher, parts: ItemParts, inView: boolean): boolean {
   const trusted = parts.seen === frameNo - 1 && parts.calm && frameNo - parts.full < FULL_PASS_EVERY;
-  const quick = trusted && inView && !moved && options.anchor !== undefined;
+  const quick = trusted && inView;
   parts.seen = frameNo;
   if (!quick) {
     parts.full = frameNo;
@@ -154,8 +155,9 @@ function beginPass({ frameNo, options }: MeshBatcher, parts: ItemParts, inView: 
 /** An item out of view has its pieces hidden and none placed. */
 export function collectParts(batcher: MeshBatcher, item: Object3D, inView: boolean): void {
   const parts = partsOf(batcher, item);
-  const moved = noteMatrix(batcher, parts, item);
-  const quick = beginPass(batcher, parts, inView, moved);
+  // Only what is anchored stands still: even in a parked car the halo of a lamp may grow.
+  const moved = !batcher.options.anchor || noteMatrix(batcher, parts, item);
+  const quick = beginPass(batcher, parts, inView);
 
   let count = 0;
   let drawsItself = !isPlainGroup(item);
@@ -165,9 +167,9 @@ export function collectParts(batcher: MeshBatcher, item: Object3D, inView: boole
     const present = object.visible && object.parent !== null;
     i = present ? i + 1 : node.next;
     if (!present || node.plain) continue;
-    if (piece && (!inView || (quick && acceptQuickly(batcher, node.slot)))) {
+    if (piece && (!inView || (quick && acceptQuickly(batcher, node.slot, moved)))) {
       batched[count++] = piece;
-    } else if (piece && collectMesh(batcher, piece, moved)) {
+    } else if (piece && collectMesh(batcher, piece)) {
       batched[count++] = piece;
       node.slot = batcher.slots.get(piece);
     } else {

@@ -16,9 +16,9 @@ export const LIVE_NUMBERS = [
   'shininess',
 ] as const;
 
-export type LiveMaterial = Material & { color?: Color; emissive?: Color } & {
-  [Key in (typeof LIVE_NUMBERS)[number]]?: number;
-};
+type LiveValues = { emissive?: Color } & { [Key in (typeof LIVE_NUMBERS)[number]]?: number };
+
+export type LiveMaterial = Material & LiveValues & { color?: Color };
 
 export interface CoarseLook {
   readonly key: string;
@@ -140,9 +140,8 @@ interface Signed {
   text: string;
   coarse: boolean;
   version: number;
-  numbers: (number | undefined)[];
-  emissive?: Color;
   fog: number | null;
+  live: LiveValues;
 }
 
 const signatures = new WeakMap<Material, Signed>();
@@ -151,28 +150,35 @@ function sameEmissive(a?: Color, b?: Color): boolean {
   return a && b ? a.equals(b) : a === b;
 }
 
-function stillHolds(signed: Signed, material: LiveMaterial, coarse: boolean): boolean {
-  for (let i = 0; i < LIVE_NUMBERS.length; i++) if (signed.numbers[i] !== material[LIVE_NUMBERS[i]]) return false;
-  const sameProgram = signed.coarse === coarse && signed.version === material.version;
-  return sameProgram && signed.fog === fogFactorOf(material) && sameEmissive(signed.emissive, material.emissive);
+/** Written out: it runs for every material in every frame, and reading each by its name in a list is slower. */
+function sameValues(a: LiveValues, b: LiveValues): boolean {
+  return (
+    a.opacity === b.opacity &&
+    a.roughness === b.roughness &&
+    a.metalness === b.metalness &&
+    a.envMapIntensity === b.envMapIntensity &&
+    a.emissiveIntensity === b.emissiveIntensity &&
+    a.shininess === b.shininess &&
+    sameEmissive(a.emissive, b.emissive)
+  );
 }
 
 /** Cached, and written again when the material's version or one of its live values has changed. */
 export function signatureOf(material: LiveMaterial, coarse: boolean): string {
   const signed = signatures.get(material);
-  if (signed && stillHolds(signed, material, coarse)) return signed.text;
+  const sameProgram = signed?.coarse === coarse && signed.version === material.version;
+  if (sameProgram && signed.fog === fogFactorOf(material) && sameValues(signed.live, material)) return signed.text;
   return sign(material, coarse);
 }
 
 function sign(material: LiveMaterial, coarse: boolean): string {
   const text = writeSignature(material, coarse);
-  const numbers = LIVE_NUMBERS.map((key) => material[key]);
-  const { version, emissive } = material;
-  signatures.set(material, { text, coarse, version, numbers, emissive: emissive?.clone(), fog: fogFactorOf(material) });
+  const live: LiveValues = { emissive: material.emissive?.clone() };
+  for (const key of LIVE_NUMBERS) live[key] = material[key];
+  signatures.set(material, { text, coarse, version: material.version, fog: fogFactorOf(material), live });
   return text;
 }
 
 export function sameLiveValues(a: LiveMaterial, b: LiveMaterial): boolean {
-  for (const key of LIVE_NUMBERS) if (a[key] !== b[key]) return false;
-  return sameEmissive(a.emissive, b.emissive) && fogFactorOf(a) === fogFactorOf(b);
+  return sameValues(a, b) && fogFactorOf(a) === fogFactorOf(b);
 }

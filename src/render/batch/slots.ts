@@ -167,11 +167,8 @@ export function shiftedMatrix(batcher: MeshBatcher, object: Object3D): Float32Ar
   return instanceMatrix;
 }
 
-/**
- * Puts the mesh into this frame's batches. Answers whether it must be hidden for the draw.
- * `moved` says that its matrix has changed for certain.
- */
-export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh, moved: boolean): boolean {
+/** Puts the mesh into this frame's batches. Answers whether it must be hidden for the draw. */
+export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh): boolean {
   const known = batcher.slots.get(mesh);
   const slot = known && slotFits(batcher, known) ? known : assignSlot(batcher, mesh, known);
   if (!slot || !mesh.material.visible) return false;
@@ -187,7 +184,7 @@ export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh, moved: boolea
     batch.hide(id);
     return objectMarks(mesh).batchOnly === true;
   }
-  batch.place(id, shiftedMatrix(batcher, mesh), batch.fam.tinted ? slot.rec.colour : undefined, moved && slot.vis);
+  batch.place(id, shiftedMatrix(batcher, mesh), batch.fam.tinted ? slot.rec.colour : undefined);
   slot.placed = batcher.frameNo;
   if (!slot.vis) batcher.visList.push(slot);
   slot.vis = true;
