@@ -12,8 +12,7 @@ const SIZES = [
   { width: 844, height: 390 },
   { width: 1280, height: 720 },
 ];
-/** The engines round the widths of texts differently, which adds up along a row. */
-const ROUNDING_PX = 6;
+const ROUNDING_PX = 1;
 const SETTLES = { timeout: 60_000, interval: 300 };
 const POLICE_ALERTS = '#pursuit, #rear-alert, #popup';
 /** Leaves the middle of the screen, where the player looks for a gap. */

@@ -3,6 +3,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
+import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
 const SCREEN = '2560x1440x24';
@@ -37,7 +38,7 @@ async function openScreen(): Promise<{ screen: ChildProcess; name: string }> {
 export async function openWebkitWindow(): Promise<WebkitWindow> {
   const { screen, name } = await openScreen();
   const port = await freePort();
-  const env = { ...process.env, DISPLAY: name };
+  const env = { ...process.env, DISPLAY: name, XENVIRONMENT: join(import.meta.dirname, 'Xresources') };
   const driver = spawn('WebKitWebDriver', [`--port=${port}`], { env, stdio: 'ignore' });
   const end = (): void => {
     driver.kill();

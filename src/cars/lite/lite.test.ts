@@ -14,7 +14,7 @@ import { liteKeepSet, liteMat, liteSimplify, liteSwapMerge } from './liteMateria
 
 const RED = { ...LOOK_DEFAULTS, paint: '#ff0000', laser: 'red' };
 
-beforeAll(loadSimplifier);
+beforeAll(() => loadSimplifier());
 
 test('the lite form has no clearcoat and fewer triangles, and its lights are untouched', () => {
   const car = buildPlayerModel(RED, 'low', { density: 'micro' });
