@@ -2,7 +2,7 @@
  * Hands out traffic and police models. Each body is built once, as a template; a car is a clone that shares its
  * geometry and nearly all its materials. Nothing here disposes a car: whoever asks for one pools it.
  */
-import type { Group, Mesh, Object3D, Sprite } from 'three';
+import { type Group, Matrix4, type Mesh, type Object3D, type Sprite } from 'three';
 import { getOrMake } from '@/base/collections/getOrMake';
 import { forkHash } from '@/base/hashes';
 import { runSync } from '@/base/loading/slicedJobs';
@@ -12,7 +12,7 @@ import { type LampReflection, TAIL_RED } from '@/cars/geometry/shapes/plateAndRe
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { brakeGlowMat, brakeMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
-import { updateWorldMatrices } from '@/render/worldMatrices';
+import { shareWorldMatrix, updateWorldMatrices } from '@/render/worldMatrices';
 import { applyTrafficShade } from './fogThinning';
 import type { Siren } from './policeSiren';
 import { profileCarSteps } from './profileCar';
@@ -57,6 +57,8 @@ const REFLECTION = { opacity: 0.45, color: TAIL_RED, braking: TAIL_RED.clone().m
 const NEAR_SIMPLIFY = { maxErr: 0.004, normalW: 0.3 } as const;
 /** The people carrier is twice as common as the panel van or the pickup. */
 const VAN_ODDS = [0, 1, 1, 2] as const;
+
+const IDENTITY = new Matrix4();
 
 const templates = new Map<string, TrafficTemplate & { simplified: boolean }>();
 const byGroup = new WeakMap<Object3D, TrafficCar>();
@@ -125,6 +127,8 @@ function freezeMatrices(root: Group): void {
   root.traverse((object) => {
     object.updateMatrix();
     object.matrixAutoUpdate = object === root;
+    const { parent, children, matrix } = object;
+    if (parent && children.length === 0 && matrix.equals(IDENTITY)) shareWorldMatrix(object, parent);
   });
   root.updateMatrixWorld = (force) => updateWorldMatrices(root, force);
 }

@@ -13,6 +13,7 @@ import {
   joinBatchDraws,
   trimBatchRange,
 } from '@/render/engineInternals';
+import { shareWorldMatrix } from '@/render/worldMatrices';
 import type { BatchFamily } from './batchFamilies';
 import type { TextureUpload } from './fastTextureUpload';
 import { joinable, markVertices } from './joinedDraws';
@@ -128,7 +129,7 @@ export class BatchStore {
     mesh.frustumCulled = false;
     mesh.sortObjects = false;
     mesh.matrixAutoUpdate = false;
-    mesh.matrixWorld.copy(group.matrixWorld);
+    shareWorldMatrix(mesh, group);
     mesh.renderOrder = renderOrder;
     mesh.visible = false;
     if (fam.tinted) addBatchColours(mesh);

@@ -3,6 +3,8 @@
  * on to the next one of the same template.
  */
 import { Group, type Object3D } from 'three';
+import { getOrMake } from '@/base/collections/getOrMake';
+import { shareWorldMatrix } from '@/render/worldMatrices';
 import { sharedCopy } from '@/road/chunk/sharedCopy';
 import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
 import { TIER } from '@/scenery/chunk/ChunkBuilder';
@@ -29,6 +31,7 @@ export class TemplateCopy {
     for (const original of template.children) {
       const mesh = sharedCopy(original);
       this.group.add(mesh);
+      shareWorldMatrix(mesh, this.group);
       this.tiers[mesh.userData.lod ?? TIER.always].push(mesh);
     }
   }
@@ -47,7 +50,8 @@ export class TemplateCopy {
     for (const mesh of [...group.children]) {
       const code: string | undefined = mesh.userData.layer;
       if (!code) continue;
-      layers.set(code, (layers.get(code) ?? new LayerGroup()).add(mesh));
+      const layer = getOrMake(layers, code, () => new LayerGroup()).add(mesh);
+      shareWorldMatrix(mesh, layer);
     }
     for (const layer of layers.values()) group.add(layer);
   }
