@@ -88,8 +88,8 @@ test('two players start together, cross the line, and get the same standings and
   ]);
   expect(rival.last('standings')?.list.map(({ name }) => name)).toEqual(['Ana', 'Bia']);
   expect([game.online.mpOver, game.online.mpWinWhy]).toEqual([true, null]);
-  // What the race did for the journey was known long before the results.
-  await drive.until(() => document.getElementById('mpr-j10')?.textContent?.includes('Prêmio') === true, 3);
+  // What the race did for the journey was known long before the results, but their line is only now loaded.
+  await drive.until(() => document.getElementById('mpr-j10')?.textContent?.includes('Prêmio') === true);
   backEnd.setSwitch('jornada10', false);
 
   game.queue.slots.onAgain();
