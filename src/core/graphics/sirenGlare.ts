@@ -23,6 +23,8 @@ function scaleGlow(glow: Sprite, scale: number, brightness: number): void {
     fullGlows.set(glow, full);
   }
   glow.scale.setScalar(full.size * scale);
+  // The matrices inside a traffic car are frozen.
+  glow.updateMatrix();
   glow.material.color.copy(full.color).multiplyScalar(brightness);
 }
 
