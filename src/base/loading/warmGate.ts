@@ -89,14 +89,17 @@ export function warmTimed<T>(work: () => T): T {
   }
 }
 
-/** Calls back with the budget after the first frame on which the gate is open and not held; without a page, at once. */
-export function warmWhenFree(level: WarmLevel, callback: (budgetMs: number) => void): void {
+/**
+ * Calls back with the budget after the first frame on which the gate is open and not held; without a page, at once.
+ * Only what a race is waiting for itself may run `duringRace`.
+ */
+export function warmWhenFree(level: WarmLevel, callback: (budgetMs: number) => void, duringRace = false): void {
   if (!hasFrames()) {
     callback(Infinity);
     return;
   }
   const check = (): void => {
-    if (held) {
+    if (held && !duringRace) {
       parked.push(check);
       return;
     }
@@ -138,6 +141,6 @@ export function warmFastCool(fast: boolean): void {
 }
 
 /** `warmWhenFree` for asynchronous jobs. */
-export function gateTurn(level: WarmLevel): Promise<number> {
-  return new Promise((granted) => warmWhenFree(level, granted));
+export function gateTurn(level: WarmLevel, duringRace?: boolean): Promise<number> {
+  return new Promise((granted) => warmWhenFree(level, granted, duringRace));
 }

@@ -16,6 +16,8 @@ interface CarWarming {
   /** Asked before every turn: once it answers false the work is given up. */
   stillWanted(): boolean;
   level: WarmLevel;
+  /** The race that is being driven waits for it. */
+  duringRace?: boolean;
 }
 
 /**
@@ -33,7 +35,9 @@ async function warmSpare(game: Game, spare: Group): Promise<void> {
   const { warm, player, state } = game;
   const stillWanted = () => game.state === state && !game.rig.showroom.on && raceSpare(player) === spare;
   warm.raceCarWarmBusy = true;
-  const warmed = await warmCarGroup(game, spare, { asTraffic: player.raceCopy.raceMicro, stillWanted, level: 0 });
+  const asTraffic = player.raceCopy.raceMicro;
+  const duringRace = state === 'running';
+  const warmed = await warmCarGroup(game, spare, { asTraffic, stillWanted, level: 0, duringRace });
   if (warmed) warm.raceCarWarmed.add(spare);
   warm.raceCarWarmBusy = false;
 }
@@ -74,13 +78,14 @@ export function warmRaceCarNow(game: Game): void {
 }
 
 /** One mesh a turn. Answers whether it came to the end. */
-export async function warmCarGroup(game: Game, group: Group, { asTraffic, stillWanted, level }: CarWarming) {
+export async function warmCarGroup(game: Game, group: Group, how: CarWarming): Promise<boolean> {
   const { renderer } = game;
-  await gateTurn(level);
+  const { asTraffic, stillWanted, level, duringRace } = how;
+  await gateTurn(level, duringRace);
   if (!stillWanted()) return false;
   const pieces = warmTimed(() => whileInScene(game, group, () => piecesToCompile(game, group, asTraffic)));
   while (pieces.length > 0 || untouchedPrograms(renderer)) {
-    await gateTurn(level);
+    await gateTurn(level, duringRace);
     if (!stillWanted()) return false;
     const piece = touchPrograms(renderer, Infinity, 0) > 0 ? undefined : pieces.shift();
     if (piece) warmTimed(() => whileInScene(game, group, () => compileNow(renderer, piece)));
