@@ -4,7 +4,7 @@
  */
 import {
   type BatchedMesh,
-  type DataTexture,
+  DataTexture,
   type Material,
   type PMREMGenerator,
   RGBFormat,
@@ -38,7 +38,6 @@ interface BatchedMeshInside {
   _multiDrawCounts: Int32Array;
   _multiDrawCount: number;
   _geometryInfo: { indexCount: number; vertexCount: number; reservedIndexCount: number; reservedVertexCount: number }[];
-  _initColorsTexture(): void;
 }
 
 interface EnvGeneratorInside {
@@ -51,6 +50,8 @@ interface EnvGeneratorInside {
   _applyPMREM(target: WebGLRenderTarget): void;
 }
 
+/** What is written beyond the end of its values is lost. */
+const NO_INSTANCES = new DataTexture(new Float32Array());
 const NO_PROGRAMS: readonly WebGLProgram[] = [];
 /** Colour attachment 0 and the depth attachment. */
 const SCENE_ATTACHMENTS = [0x8ce0, 0x8d00];
@@ -112,36 +113,38 @@ export function treatAsScreen(target: WebGLRenderTarget): WebGLRenderTarget {
 
 const insideOf = (mesh: BatchedMesh) => mesh as unknown as BatchedMeshInside;
 
-/** Sixteen floats per instance. Replaced whenever the instance capacity changes, like the two below. */
-export function batchMatrices(mesh: BatchedMesh): DataTexture {
-  return insideOf(mesh)._matricesTexture;
-}
-
-/** Four floats per instance; null until `addBatchColours`. */
-export function batchColours(mesh: BatchedMesh): DataTexture | null {
-  return insideOf(mesh)._colorsTexture;
-}
-
-/** The instance id of each draw, rewritten just before the mesh is drawn. */
+/** The row of each draw, rewritten just before the mesh is drawn. */
 export function batchDrawList(mesh: BatchedMesh): DataTexture {
   return insideOf(mesh)._indirectTexture;
 }
 
-/**
- * Makes room for more instances. The library copies them into new textures but uploads none of those, so a batch in
- * which nothing else changes would vanish.
- */
-export function growBatch(mesh: BatchedMesh, instances: number): void {
-  mesh.setInstanceCount(instances);
-  const inside = insideOf(mesh);
-  inside._visibilityChanged = true;
-  inside._matricesTexture.needsUpdate = true;
-  if (inside._colorsTexture) inside._colorsTexture.needsUpdate = true;
+/** Has the mesh read its instances from textures that it shares with others. Without colours it has another program. */
+export function shareInstances(mesh: BatchedMesh, matrices: DataTexture, colours: DataTexture | null): void {
+  Object.assign(insideOf(mesh), { _matricesTexture: matrices, _colorsTexture: colours });
 }
 
-/** Gives a mesh without instances its colour data; the program it compiles depends on having it. */
-export function addBatchColours(mesh: BatchedMesh): void {
-  insideOf(mesh)._initColorsTexture();
+/** For the library's steps that write into the textures of a mesh, or free them: the shared ones are out of reach. */
+export function withoutInstances<Result>(mesh: BatchedMesh, step: () => Result): Result {
+  const { _matricesTexture, _colorsTexture } = insideOf(mesh);
+  shareInstances(mesh, NO_INSTANCES, null);
+  try {
+    return step();
+  } finally {
+    shareInstances(mesh, _matricesTexture, _colorsTexture);
+  }
+}
+
+/** Makes room for more instances. The library would leave the new draw list empty. */
+export function growBatch(mesh: BatchedMesh, instances: number): void {
+  withoutInstances(mesh, () => mesh.setInstanceCount(instances));
+  insideOf(mesh)._visibilityChanged = true;
+}
+
+/** The library lists the instances that it draws by their id. Has the list name their rows. */
+export function listRows(mesh: BatchedMesh, rows: readonly number[]): void {
+  const { _indirectTexture, _multiDrawCount } = insideOf(mesh);
+  const list = _indirectTexture.image.data;
+  if (list) for (let draw = 0; draw < _multiDrawCount; draw++) list[draw] = rows[list[draw]];
 }
 
 /**

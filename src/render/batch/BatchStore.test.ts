@@ -1,11 +1,17 @@
 import { BufferAttribute, BufferGeometry, Color, Group, Matrix4, MeshBasicMaterial, PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
-import { batchColours, batchDrawList, batchMatrices } from '@/render/engineInternals';
+import { batchDrawList } from '@/render/engineInternals';
 import { type BatchSetup, BatchStore } from './BatchStore';
 import { BatchFamily } from './batchFamilies';
+import { InstanceTable } from './InstanceTable';
 
 const newBatch = (setup: Partial<BatchSetup> = {}) =>
-  new BatchStore(new BatchFamily(new MeshBasicMaterial(), false), { renderOrder: 0, group: new Group(), ...setup });
+  new BatchStore(new BatchFamily(new MeshBasicMaterial(), false), {
+    renderOrder: 0,
+    group: new Group(),
+    instances: new InstanceTable(),
+    ...setup,
+  });
 
 const draw = ({ mesh }: BatchStore) =>
   Reflect.apply(mesh.onBeforeRender, mesh, [{}, null, new PerspectiveCamera(), mesh.geometry, mesh.material]);
@@ -85,7 +91,7 @@ test('a joined batch lines up the visible instances, each with vertices of its o
   batch.remove(first);
   batch.remove(second);
   expect([batch.stored, batch.add(lamp), batch.add(lamp)]).toEqual([3, first, second]);
-  expect(drawn()).toEqual(['0,7', '1,7', '2,7', '3,8', '3,8', '3,8']);
+  expect(drawn().sort()).toEqual(['0,7', '1,7', '2,7', '3,8', '3,8', '3,8']);
   expect(mesh.unusedVertexCount).toBe(4096 - 5);
 });
 
@@ -99,19 +105,37 @@ test('compaction gives back what is barely used', () => {
   expect(batch.capacity.verts).toBe(32_768);
 });
 
-test('a crowded batch that compaction enlarges is uploaded again, although none of its instances changes', () => {
-  const batch = newBatch();
-  const { mesh } = batch;
-  for (let count = 0; count < 26; count++) batch.add(shape(3));
-  draw(batch);
-  batch.compact();
-  draw(batch);
-  expect(mesh.maxInstanceCount).toBe(64);
-  for (const texture of [batchMatrices, batchColours, batchDrawList]) expect(texture(mesh)?.version).toBeGreaterThan(0);
+test('batches that share a table draw each instance where it stands, after any of them has come, gone or grown', () => {
+  const instances = new InstanceTable();
+  const batches = [newBatch({ instances }), newBatch({ instances })];
+  const standing = batches.map(() => new Map<number, number>());
+  const placeAt = (x: number) => {
+    const batch = x % 3 === 0 ? 0 : 1;
+    const id = batches[batch].add(shape(3));
+    batches[batch].place(id, new Float32Array(new Matrix4().makeTranslation(x, 0, 0).elements));
+    standing[batch].set(id, x);
+  };
+  for (let x = 1; x <= 400; x++) {
+    placeAt(x);
+    if (x % 4 > 0) continue;
+    const [id] = standing[1].keys();
+    batches[1].remove(id);
+    standing[1].delete(id);
+  }
+  for (const batch of batches) batch.compact();
+  newBatch({ instances }).dispose();
+
+  const drawnAt = (batch: BatchStore) => {
+    draw(batch);
+    const rows = [...(batchDrawList(batch.mesh).image.data ?? [])].slice(0, batch.mesh.instanceCount);
+    return rows.map((row) => instances.matrixAt(row)[12]);
+  };
+  for (const [i, batch] of batches.entries()) expect(drawnAt(batch).sort()).toEqual([...standing[i].values()].sort());
 });
 
 test('an unchanged instance uploads nothing, and an idle batch is drawn only to upload new geometry', () => {
-  const batch = newBatch();
+  const instances = new InstanceTable();
+  const batch = newBatch({ instances });
   const id = batch.add(shape(3));
   const visibleAfterSync = () => {
     batch.sync();
@@ -121,7 +145,7 @@ test('an unchanged instance uploads nothing, and an idle batch is drawn only to 
 
   const versionsAfter = (x: number, red: number) => {
     batch.place(id, new Float32Array(new Matrix4().makeTranslation(x, 0, 0).elements), new Color(red, 0, 0));
-    return [batchMatrices(batch.mesh).version, batchColours(batch.mesh)?.version ?? 0];
+    return [instances.matrices.version, instances.colours.version];
   };
   const [matrices, colours] = versionsAfter(0.1, 0.1);
   expect(versionsAfter(0.1, 0.1)).toEqual([matrices, colours]);

@@ -5,17 +5,18 @@
 import { BatchedMesh, type BufferGeometry, type Color, type Object3D } from 'three';
 import { markHeavy, perfEvent, perfLogSwitch } from '@/base/perfLog';
 import {
-  addBatchColours,
-  batchColours,
   batchDrawList,
-  batchMatrices,
   growBatch,
   joinBatchDraws,
+  listRows,
+  shareInstances,
   trimBatchRange,
+  withoutInstances,
 } from '@/render/engineInternals';
 import { shareWorldMatrix } from '@/render/worldMatrices';
 import type { BatchFamily } from './batchFamilies';
 import type { TextureUpload } from './fastTextureUpload';
+import type { InstanceTable } from './InstanceTable';
 import { joinable, markVertices } from './joinedDraws';
 import { geometryVersion, storedPart } from './vertexLayout';
 
@@ -28,6 +29,8 @@ export interface Extent {
 export interface BatchSetup {
   renderOrder: number;
   group: Object3D;
+  /** Shared by all batches of the group. */
+  instances: InstanceTable;
   /** Compiles the batch's shader; without it the batch is ready at once. */
   prepare?: (mesh: Object3D) => Promise<unknown>;
   upload?: TextureUpload;
@@ -60,8 +63,6 @@ const SMALLEST_EMPTIED = { verts: 16, index: 48, step: 16 } as const;
 const REUSE = { slack: 1.5, spareVerts: 16, spareIndex: 48 } as const;
 /** Shares of a capacity in use: at most the first, it is halved; above the second, doubled. */
 const COMPACT = { sparse: 1 / 8, crowded: 3 / 4 } as const;
-/** Matrix, colour and draw id. */
-const INSTANCE_BYTES = 84;
 
 function extentOf(geometry: BufferGeometry): Extent {
   return { verts: geometry.attributes.position.count, index: geometry.index?.count ?? 0 };
@@ -110,6 +111,8 @@ export class BatchStore {
   private readonly max: Extent = { verts: START.verts, index: START.index };
   private readonly geometries = new Map<BufferGeometry, StoredGeometry>();
   private readonly geometryOfInstance: BufferGeometry[] = [];
+  /** Where each instance lies in the table. */
+  private readonly rows: number[] = [];
   private readonly free: Range[] = [];
   private prepare: BatchSetup['prepare'];
   private laidOut = false;
@@ -122,7 +125,7 @@ export class BatchStore {
     readonly fam: BatchFamily,
     private readonly setup: BatchSetup,
   ) {
-    const { renderOrder, group, prepare, upload, joined } = setup;
+    const { renderOrder, group, instances, prepare, upload, joined } = setup;
     this.indexShare = joined ? 2 : 1;
     const mesh = new BatchedMesh(START.instances, START.verts, START.index * this.indexShare, fam.base);
     mesh.perObjectFrustumCulled = false;
@@ -132,12 +135,17 @@ export class BatchStore {
     shareWorldMatrix(mesh, group);
     mesh.renderOrder = renderOrder;
     mesh.visible = false;
-    if (fam.tinted) addBatchColours(mesh);
+    shareInstances(mesh, instances.matrices, fam.tinted ? instances.colours : null);
+    mesh.getMatrixAt = (id, matrix) => matrix.fromArray(instances.matrixAt(this.rows[id]));
     const joinedRange = { start: 0, count: 0 };
     mesh.onBeforeRender = (engine, scene, camera, geometry, material, drawGroup) => {
+      const drawList = batchDrawList(mesh);
+      const { version } = drawList;
       BatchedMesh.prototype.onBeforeRender.call(mesh, engine, scene, camera, geometry, material, drawGroup);
       if (joined) joinBatchDraws(mesh, joinedRange);
-      else upload?.(batchDrawList(mesh));
+      if (joined || drawList.version === version) return;
+      listRows(mesh, this.rows);
+      upload?.(drawList);
     };
     group.add(mesh);
     this.mesh = mesh;
@@ -156,10 +164,9 @@ export class BatchStore {
 
   get capacity(): Extent & { instances: number; bytes: number } {
     const { attributes, index } = this.mesh.geometry;
-    const instances = this.mesh.maxInstanceCount;
     const buffers = index ? [...Object.values(attributes), index] : Object.values(attributes);
-    const bytes = buffers.reduce((sum, { array }) => sum + array.byteLength, INSTANCE_BYTES * instances);
-    return { ...this.max, instances, bytes };
+    const bytes = buffers.reduce((sum, { array }) => sum + array.byteLength, 0);
+    return { ...this.max, instances: this.mesh.maxInstanceCount, bytes };
   }
 
   /** The version that the geometry had when it was stored. */
@@ -177,9 +184,10 @@ export class BatchStore {
       heavyWork('lote-instancias', String(doubled), () => growBatch(mesh, doubled));
     }
     stored.instances++;
-    const id = mesh.addInstance(stored.range.gid);
+    const id = withoutInstances(mesh, () => mesh.addInstance(stored.range.gid));
     this.geometryOfInstance[id] = source;
-    if (this.setup.joined) markVertices(mesh, stored.range.gid, id);
+    this.rows[id] = this.setup.instances.take();
+    if (this.setup.joined) markVertices(mesh, stored.range.gid, this.rows[id]);
     // A copy goes with its instance.
     if (source !== geometry) source.dispose();
 
@@ -201,31 +209,20 @@ export class BatchStore {
 
   /** Shows the instance in this frame. */
   place(id: number, matrix: Float32Array, colour?: Color): void {
-    this.move(id, matrix);
-    if (colour && !this.hasColour(id, colour)) this.mesh.setColorAt(id, colour);
+    const { instances } = this.setup;
+    instances.move(this.rows[id], matrix);
+    if (colour) instances.paint(this.rows[id], colour);
     this.mesh.setVisibleAt(id, true);
     this.shown++;
   }
 
   /** Shows the instance elsewhere, and otherwise as in the last frame. */
   move(id: number, matrix: Float32Array): void {
-    const matrices = batchMatrices(this.mesh);
-    const values = matrices.image.data;
-    if (!values) return;
-    const at = id * 16;
-    // From the end, where the place stands: that is what mostly changes.
-    let same = 16;
-    while (same > 0 && values[at + same - 1] === matrix[same - 1]) same--;
-    if (same === 0) return;
-    values.set(matrix, at);
-    matrices.needsUpdate = true;
+    this.setup.instances.move(this.rows[id], matrix);
   }
 
-  hasColour(id: number, { r, g, b }: Color): boolean {
-    const values = batchColours(this.mesh)?.image.data;
-    if (!values) return false;
-    const at = id * 4;
-    return values[at] === Math.fround(r) && values[at + 1] === Math.fround(g) && values[at + 2] === Math.fround(b);
+  hasColour(id: number, colour: Color): boolean {
+    return this.setup.instances.hasColour(this.rows[id], colour);
   }
 
   hide(id: number): void {
@@ -234,6 +231,7 @@ export class BatchStore {
 
   remove(id: number): void {
     this.mesh.deleteInstance(id);
+    this.setup.instances.giveBack(this.rows[id]);
     const geometry = this.geometryOfInstance[id];
     const stored = this.geometries.get(geometry);
     if (!stored) return;
@@ -270,7 +268,7 @@ export class BatchStore {
   dispose(): void {
     for (const geometry of this.geometries.keys()) geometry.removeEventListener('dispose', this.onGeometryDisposed);
     this.mesh.removeFromParent();
-    this.mesh.dispose();
+    withoutInstances(this.mesh, () => this.mesh.dispose());
   }
 
   private readonly onGeometryDisposed = ({ target }: { target: BufferGeometry }): void => {

@@ -13,12 +13,12 @@ import {
   Scene,
   Sphere,
 } from 'three';
-import { batchColours, batchMatrices } from '@/render/engineInternals';
 import { objectMarks } from '@/render/marks';
 import { bendWithRoad } from '../bend/worldBend';
 import type { BatchSetup, BatchStore, Extent } from './BatchStore';
 import { FamilyIndex, syncFamily } from './batchFamilies';
 import { sweepBatcher } from './batchUpkeep';
+import { InstanceTable } from './InstanceTable';
 import { type AheadCursor, collectParts, type ItemParts, preloadAhead, type QuickAudit } from './itemParts';
 import { type Admission, accept, collectMesh, hideForDraw, type Slot } from './slots';
 
@@ -63,6 +63,7 @@ const cullSphere = new Sphere();
 export class MeshBatcher {
   /** Holds the batches' meshes. */
   readonly group = new Group();
+  readonly instances = new InstanceTable();
   enabled = true;
   /** The renderer's services. */
   prepare: BatchSetup['prepare'];
@@ -197,17 +198,15 @@ function hideUncollected({ visList, frameNo }: MeshBatcher): void {
 
 /** Closes the collection of a frame and gets every batch ready to be drawn. */
 export function finishBatching(batcher: MeshBatcher): void {
-  const { frameNo, upload } = batcher;
+  const { frameNo, upload, instances } = batcher;
   hideUncollected(batcher);
   if (frameNo % SWEEP_EVERY === 0) sweepBatcher(batcher);
   for (const batch of batcher.batches.values()) {
     batch.sync();
-    if (!batch.mesh.visible) continue;
-    syncFamily(batch.fam, frameNo);
-    const colours = batchColours(batch.mesh);
-    upload?.(batchMatrices(batch.mesh));
-    if (colours) upload?.(colours);
+    if (batch.mesh.visible) syncFamily(batch.fam, frameNo);
   }
+  upload?.(instances.matrices);
+  upload?.(instances.colours);
 }
 
 /** Before a draw, with the world matrices up to date. `endBatching` must follow the draw. */

@@ -97,11 +97,11 @@ export function batcherStats({ batches }: MeshBatcher): { draws: number; instanc
 }
 
 /** What its buffers can hold. */
-export function batcherMemory({ batches, released }: MeshBatcher) {
+export function batcherMemory({ batches, instances, released }: MeshBatcher) {
   const capacities = [...batches.values()].map((batch) => batch.capacity);
   const total = (part: keyof BatchStore['capacity']): number =>
     capacities.reduce((sum, capacity) => sum + capacity[part], 0);
-  const mb = roundTo(total('bytes') / BYTES_PER_MB, 1);
+  const mb = roundTo((total('bytes') + instances.bytes) / BYTES_PER_MB, 1);
   return {
     batches: batches.size,
     verts: total('verts'),

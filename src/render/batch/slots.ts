@@ -92,13 +92,14 @@ function openBatch(
   mesh: PlainMesh,
   rebornNote: string,
 ): BatchStore {
-  const { group, upload, joined, options } = batcher;
+  const { group, instances, upload, joined, options } = batcher;
   const hint = batcher.readyKeys.get(key);
   const prepare = hint ? undefined : batcher.prepare;
   syncFamily(family, batcher.frameNo);
   const batch = new BatchStore(family, {
     renderOrder: mesh.renderOrder,
     group,
+    instances,
     prepare,
     upload,
     joined,
@@ -169,9 +170,10 @@ export function shiftedMatrix(batcher: MeshBatcher, object: Object3D): Float32Ar
 
 /** Puts the mesh into this frame's batches. Answers whether it must be hidden for the draw. */
 export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh): boolean {
+  if (!mesh.material.visible) return false;
   const known = batcher.slots.get(mesh);
   const slot = known && slotFits(batcher, known) ? known : assignSlot(batcher, mesh, known);
-  if (!slot || !mesh.material.visible) return false;
+  if (!slot) return false;
   if (slot.ver !== geometryVersion(slot.geo)) {
     batcher.volatile.add(slot.geo);
     dropSlot(batcher, slot);
