@@ -22,6 +22,8 @@ export const FRAME_BUDGETS = {
   low: { calls: 90, triangles: 150_000 },
 } as const;
 export const SCRIPT_MS = { median: 2, worst: 6 } as const;
+/** A page's clock counts in these steps. */
+const CLOCK_TICK_MS = 0.1;
 const ALLOCATED_KB = 49;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_S = 20;
@@ -35,6 +37,14 @@ export async function measure<Report>(
   const report = await showScene<Report>(bench, 'measure', { ...SCENE, ...params });
   await bench.page.close();
   return report;
+}
+
+/** Finer than the clock: where the median lies within its tick follows from how many frames share that tick. */
+function medianTime(ms: readonly number[]): number {
+  const tick = percentile(ms, 0.5);
+  const before = ms.filter((time) => time < tick - CLOCK_TICK_MS / 2).length;
+  const within = ms.filter((time) => Math.abs(time - tick) < CLOCK_TICK_MS / 2).length;
+  return tick + CLOCK_TICK_MS * ((ms.length / 2 - before) / within - 0.5);
 }
 
 export function allocatedFigure(tier: string, bytes: readonly number[]): Figure {
@@ -54,7 +64,7 @@ async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Pr
   return [
     { name: `${tier}: draw calls, at most`, value: Math.max(...costs.calls), unit: '', budget: calls },
     { name: `${tier}: triangles, at most`, value: Math.max(...costs.triangles), unit: '', budget: triangles },
-    { name: `${tier}: script, median`, value: percentile(costs.ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
+    { name: `${tier}: script, median`, value: medianTime(costs.ms), unit: 'ms', budget: SCRIPT_MS.median },
     { name: `${tier}: script, 99 %`, value: percentile(costs.ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
     allocatedFigure(tier, costs.bytes),
   ];
@@ -73,7 +83,7 @@ async function botFigures(studio: Studio, locale: string): Promise<Figure[]> {
   const { ms, lang } = await measure<ReportOf<typeof botRunCosts>>(studio, { what: 'bot' }, locale);
   const minute = `the bot's minute in ${lang}`;
   return [
-    { name: `${minute}: script, median`, value: percentile(ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
+    { name: `${minute}: script, median`, value: medianTime(ms), unit: 'ms', budget: SCRIPT_MS.median },
     { name: `${minute}: script, 99 %`, value: percentile(ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
   ];
 }
