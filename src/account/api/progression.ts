@@ -3,14 +3,12 @@ import type { AchievementList } from '@/progress/achievements/achievementRecords
 import type { LevelTable } from '@/progress/levels/levelRecords';
 import type { Passe2State } from '@/progress/pass/passe2/passe2Records';
 import type { PassTrack, ProgressState } from '@/progress/pass/passRecords';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, RouteName } from '../accountUser';
 import { call, REPLY_FEATURES } from '../client/serverCall';
 import { request } from '../client/session';
 import { withNonce } from '../client/withNonce';
-
-registerTexts({ 'conta.signIn': 'Entre na sua conta.' });
 
 type ProgressRoute = Extract<RouteName, `POST /api/progress/${'daily' | 'mission' | `pass${string}`}`>;
 

@@ -11,7 +11,10 @@ import { type CallOptions, call, REPLY_FEATURES } from './serverCall';
 import { sendStarterClaim } from './starterClaim';
 import { TOKEN_KEY } from './tokenKey';
 
-registerTexts({ 'conta.enterFail': 'Não foi possível entrar.' });
+registerTexts({
+  'conta.enterFail': 'Não foi possível entrar.',
+  'conta.signIn': 'Entre na sua conta.',
+});
 
 const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
 /** A moment after its end, so that the server's clock has passed it too. */

@@ -18,7 +18,8 @@ export type ContainerAct = BodyOf<'POST /api/containers'>;
 export type GalpaoAct = BodyOf<'POST /api/mercado'>;
 type Placement = BodyOf<'POST /api/ads/start'>['placement'];
 
-export function containersState(account: AccountClient) {
+export async function containersState(account: AccountClient) {
+  if (!account.hasSession) return { ok: false, error: tr('conta.signIn') } as const;
   return request(account, 'GET /api/containers');
 }
 
