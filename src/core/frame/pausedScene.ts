@@ -1,16 +1,16 @@
 /**
  * A race that is paused or over stands still. While nobody touches anything its last picture stays too. In a pause the
  * game only looks around now and then: for the relay, and for what ends without a touch, such as a car that was still
- * being built.
+ * being built. Only other players drive on, in a few pictures a second.
  */
 import type { Game } from '../Game';
 import { fillsCanvas } from './coveredScene';
 import type { FrameLoopState } from './FrameLoopState';
 
 /** After a run the camera still glides to its rest for some seconds. */
-const REST_MS = { afterTouch: 1000, afterRun: 5000, betweenPictures: 5000 } as const;
-/** Longer than any display's period, so that pacing does not mistake it for one. */
-export const LOOK_AROUND_MS = 250;
+const REST_MS = { afterTouch: 1000, afterRun: 5000 } as const;
+/** A look lasts longer than any display's period, so that pacing does not mistake it for one. */
+const PACE_MS = { alone: { look: 250, picture: 5000 }, amongOthers: { look: 125, picture: 100 } } as const;
 
 export function askForFrame(loop: FrameLoopState): void {
   loop.rest = undefined;
@@ -46,11 +46,18 @@ export function mayLookAround(game: Game, now: number): boolean {
   return isResting && !game.input.pad.state.connected && game.freeRoam.bots.length === 0;
 }
 
+function paceOf({ state, remotes }: Game) {
+  const seesOthers = state === 'paused' && remotes.cars.some(({ group }) => group.visible);
+  return PACE_MS[seesOthers ? 'amongOthers' : 'alone'];
+}
+
+export const lookAroundMs = (game: Game): number => paceOf(game).look;
+
 /** Whether the picture of a race that stands still stays for this frame. */
 export function keepsStillPicture(game: Game, now: number): boolean {
   const { loop } = game;
   if (!isUntouched(game, now)) return false;
-  if (fillsCanvas(game) && now - loop.backdropAt < REST_MS.betweenPictures) return true;
+  if (fillsCanvas(game) && now - loop.backdropAt < paceOf(game).picture) return true;
   loop.backdropAt = now;
   return false;
 }

@@ -13,7 +13,7 @@ import {
   askForFrame,
   isUntouched,
   keepsStillPicture,
-  LOOK_AROUND_MS,
+  lookAroundMs,
   mayLookAround,
   standsStill,
   stirScene,
@@ -48,7 +48,7 @@ export function startFrames(game: Game): void {
   const { loop } = game;
   loop.frame = (now) => {
     // First of all, so that a frame that throws does not end the game.
-    if (mayLookAround(game, now)) loop.rest = setTimeout(askForFrame, LOOK_AROUND_MS, loop);
+    if (mayLookAround(game, now)) loop.rest = setTimeout(askForFrame, lookAroundMs(game), loop);
     else askForFrame(loop);
     frame(game, now);
   };

@@ -3,6 +3,7 @@ import { Vector3 } from 'three';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { resume } from '@/flow/run/pause';
 import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -155,6 +156,25 @@ test('with "Continuar automático" there are three seconds in which to watch the
   expect([game.state, game.screens.crashSheet.inst?.open, ...shown]).toEqual(['crashing', false, true, false]);
   await drive.advance(0.2);
   expect([game.state, isUnhidden(elById('free-spec'))]).toEqual(['running', false]);
+});
+
+test('behind a pause the others drive on, in a few pictures a second', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.commands.pause();
+  const drawnIn = async (seconds: number) => {
+    const before = game.renderer.drawn;
+    await drive.play(seconds);
+    return game.renderer.drawn - before;
+  };
+  await drawnIn(2);
+  const { bots } = game.freeRoam;
+  const whileDrivingBots = await drawnIn(1);
+  game.freeRoam.bots = [];
+  const whileLookingAround = await drawnIn(1);
+  game.freeRoam.bots = bots;
+  for (const pictures of [whileDrivingBots, whileLookingAround]) expect(Math.abs(pictures - 9)).toBeLessThan(4);
+  resume(game);
 });
 
 test('a relay that starts anew brings the same road back; another one is laid where the player drives', async () => {

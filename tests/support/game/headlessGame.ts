@@ -69,9 +69,8 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
     // The page is gone. What it asks for now is never answered, and what it had asked for finds the store still open.
     globalThis.fetch = () => NO_ANSWER;
     await setTimeout(LAST_ANSWERS_MS);
-    // Requests that the server still holds end with it.
+    // The server may hold a request for longer than that. It ends on the open store, and nobody hears the answer.
     left = true;
-    headless?.server.running?.close();
     await leaveHeadlessPage();
   });
   return () => headless;
