@@ -16,7 +16,7 @@ interface CarWarming {
   /** Asked before every turn: once it answers false the work is given up. */
   stillWanted(): boolean;
   level: WarmLevel;
-  /** The race that is being driven waits for it. */
+  /** A race does not put it off. */
   duringRace?: boolean;
 }
 
@@ -36,8 +36,7 @@ async function warmSpare(game: Game, spare: Group): Promise<void> {
   const stillWanted = () => game.state === state && !game.rig.showroom.on && raceSpare(player) === spare;
   warm.raceCarWarmBusy = true;
   const asTraffic = player.raceCopy.raceMicro;
-  const duringRace = state === 'running';
-  const warmed = await warmCarGroup(game, spare, { asTraffic, stillWanted, level: 0, duringRace });
+  const warmed = await warmCarGroup(game, spare, { asTraffic, stillWanted, level: 0, duringRace: true });
   if (warmed) warm.raceCarWarmed.add(spare);
   warm.raceCarWarmBusy = false;
 }
