@@ -28,8 +28,8 @@ export interface SlicedJob {
   cancel(): void;
   /** Gives the job priority, behind those that have it already. */
   promote(): void;
-  /** Runs the rest at once and calls back. An error of the build is thrown to the caller. */
-  finish(): void;
+  /** Runs the rest at once, or until a deadline, and calls back. An error of the build is thrown to the caller. */
+  finish(deadline?: number): void;
   setSlice(ms: number): void;
 }
 
@@ -93,9 +93,9 @@ class Job<Result> implements QueuedJob {
     enqueue(this);
   }
 
-  finish(): void {
+  finish(deadline = Infinity): void {
     if (this.done || this.stepping) return;
-    const last = this.advance(Infinity);
+    const last = this.advance(deadline);
     if (last) this.onDone?.(last.value);
   }
 

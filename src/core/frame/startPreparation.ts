@@ -1,7 +1,8 @@
 /**
- * The few undrawn frames between a start and its countdown, or its free-roam road. They build the road ahead and
- * finish every shader, so that the race itself never waits for either.
+ * The few undrawn frames between a start and its countdown, or its free-roam road. They build a newly chosen car and
+ * the road ahead, and finish every shader, so that the race itself never waits for any of them.
  */
+import { wearNewLook } from '@/player/model/carModelSlot';
 import { prepareBatches } from '@/render/batch/hostedBatches';
 import { flushPreparo, stepPreparo } from '@/render/warmup/preparo';
 import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/warmup/shaderWarmup';
@@ -12,7 +13,8 @@ import { isDriving } from '../gameQueries';
 import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
 
-const PREBUILD = { sliceMs: 12, mostFrames: 20 } as const;
+const SLICE_MS = 12;
+const MOST_ROAD_FRAMES = 20;
 
 export class StartPreparation {
   /** What is left to do, one frame's worth at a time; null outside a start. */
@@ -42,6 +44,7 @@ export function prepareStart(game: Game, step: (game: Game, dt: number) => void)
 }
 
 function* stagesOfStart(game: Game): Generator<void> {
+  while (!wearNewLook(game.player, endOfSlice())) yield;
   if (game.state === 'countdown') announceCount(game);
   yield;
   yield* prebuildRoad(game);
@@ -50,10 +53,12 @@ function* stagesOfStart(game: Game): Generator<void> {
   yield;
 }
 
+const endOfSlice = (): number => performance.now() + SLICE_MS;
+
 function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
   route.ensure(worldDistance);
-  for (let frames = 1; !prebuildWorld(world, worldDistance, performance.now() + PREBUILD.sliceMs); frames++) {
-    if (frames >= PREBUILD.mostFrames) break;
+  for (let frames = 1; !prebuildWorld(world, worldDistance, endOfSlice()); frames++) {
+    if (frames >= MOST_ROAD_FRAMES) break;
     yield;
   }
   updateWorld(world, worldDistance, 0);

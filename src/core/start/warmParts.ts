@@ -2,7 +2,7 @@
  * Stand-ins for what a race shows and the menu does not, placed out of view to have their shaders compiled. Traffic is
  * drawn in batches only: `trafficWarmup` makes those ready.
  */
-import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
+import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, MeshLambertMaterial, type Object3D } from 'three';
 import { once } from '@/base/loading/once';
 import { livery } from '@/cars/build/liveryLoader';
 import { hazardMat } from '@/cars/effects/HazardLamps';
@@ -11,6 +11,7 @@ import { warmNeonFx } from '@/cars/effects/neonFx';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
 import { phaseMaterial } from '@/player/model/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
+import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 
@@ -20,6 +21,9 @@ export const OUT_OF_SIGHT = { y: -30, z: -40 } as const;
 const sampleBox = once(() => new BoxGeometry(0.1, 0.1, 0.1));
 
 const carLightSamples = once(() => new Group().add(warmLaser(), warmNeonFx()));
+
+/** As an avenue's lawns are: a race that begins early draws them on their own until their batches are ready. */
+const lawnMaterial = once(() => registerRoadDetail(new MeshLambertMaterial(), 'grass'));
 
 /** Materials that only appear when something happens: a brake, a blinker, a siren, lights going off. */
 function materialSampler(): Object3D {
@@ -31,6 +35,7 @@ function materialSampler(): Object3D {
     headOffMat,
     tailOffMat,
     phaseMaterial,
+    lawnMaterial(),
   ];
   const meshes = materials.map((material) => new Mesh(sampleBox(), material));
   return new Group().add(...meshes, new InstancedMesh(sampleBox(), phaseMaterial, 1));

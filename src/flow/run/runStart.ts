@@ -59,7 +59,6 @@ import { setRunMods, setUpgrades } from '@/player/carPower';
 import { armDriftModel } from '@/player/drift/driftArming';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
-import { flushNewLook } from '@/player/model/carModelSlot';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { clearReplay } from '@/replay/instant/InstantReplay';
@@ -189,7 +188,6 @@ function readyDevice(game: Game): void {
   warmTrafficNow(game);
   adaptRestore(game.renderer, 'corrida nova');
   adaptQuiet(game.renderer, QUIET_AT_START_MS);
-  flushNewLook(game.player);
   unlockSound(game.audio);
 }
 

@@ -20,7 +20,7 @@ import {
   tickLights,
 } from '../carLights';
 import { PlayerCar } from '../PlayerCar';
-import { completeShown, flushLook, mountCar, setBuildPace, setLook, showing } from './carModelSlot';
+import { completeShown, flushLook, mountCar, setBuildPace, setLook, showing, wearNewLook } from './carModelSlot';
 import { raceSpare, syncDetail } from './raceCopy';
 import { previewCamber, previewSpacer } from './wheelPreview';
 import { phaseMaterial, setPhasing } from './wornModel';
@@ -62,7 +62,8 @@ vi.mock('@/cars/build/buildPlayerModel', () => ({
   buildPlayerModelSteps: (look: CarLook, tier: string) => boxCar(look, tier),
   buildPlayerModel: (look: CarLook, tier: string) => runSync(boxCar(look, tier)),
 }));
-vi.mock('@/cars/body/bodyCache', () => ({ hasBody: () => false, preloadBody: async () => {} }));
+let body = Promise.resolve();
+vi.mock('@/cars/body/bodyCache', () => ({ hasBody: () => false, preloadBody: () => body }));
 
 const lookOf = (changes: Partial<CarLook>): CarLook => ({ ...LOOK_DEFAULTS, ...changes });
 
@@ -129,6 +130,19 @@ describe('changing the look', () => {
       await finishBuilds();
     }
     expect(built).toHaveLength(2);
+  });
+
+  test('a run that starts before a new car has its body waits for it, and never cuts it on the spot', async () => {
+    const { car, model } = mounted();
+    let arrive = () => {};
+    body = new Promise((resolve) => (arrive = resolve));
+    setLook(car, lookOf({ paint: 'red' }));
+    expect([wearNewLook(car), car.model]).toEqual([false, model]);
+    arrive();
+    await body;
+    // The box car takes two steps.
+    expect([wearNewLook(car, 0), wearNewLook(car, 0)]).toEqual([false, true]);
+    expect(showing(car, lookOf({ paint: 'red' }))).toBe(true);
   });
 
   test('a failed build keeps the current model, and a failed first build gives the default car', async () => {

@@ -200,10 +200,10 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   arrived.then(start, start);
 }
 
-function buildNow(car: PlayerCar, order: ModelOrder): void {
+function buildNow(car: PlayerCar, order: ModelOrder, deadline?: number): void {
   if (!car.slot.job) order.lacks = lackedBy(order.look);
   try {
-    if (car.slot.job) car.slot.job.finish();
+    if (car.slot.job) car.slot.job.finish(deadline);
     else onBuilt(car, buildPlayerModel(order.look, order.tier), order);
   } catch (error) {
     onBuildFailed(car, order, error);
@@ -234,10 +234,18 @@ function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void 
   else request(car, fallback);
 }
 
-/** For a run that is about to start. A build that only changes the detail goes on: the right car is on screen already. */
-export function flushNewLook(car: PlayerCar): void {
-  const { building, want, shown } = car.slot;
-  if (building || want?.key !== shown?.key) flushLook(car);
+/**
+ * For a run that is about to start: builds a new look until the deadline, and answers whether it is on. A body that is
+ * still on its way is not cut here, which would freeze the page. A build that only changes the detail is left alone:
+ * the right car is on screen already.
+ */
+export function wearNewLook(car: PlayerCar, deadline?: number): boolean {
+  const { slot } = car;
+  const isComing = () => slot.want !== null && (slot.building || slot.want.key !== slot.shown?.key);
+  if (slot.want && slot.job && isComing()) buildNow(car, slot.want, deadline);
+  if (isComing()) return false;
+  if (car.model) show(car, false);
+  return true;
 }
 
 /** Finishes the build under way now. */

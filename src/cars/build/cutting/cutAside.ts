@@ -24,8 +24,10 @@ export interface WorkerOrder extends BodyOrder {
 /** A slow phone needs less than half of it. */
 const SILENCE_LIMIT_MS = 10_000;
 
-/** Broken or silent once, workers are given up for good. */
-let failed = false;
+/** Broken or silent once, a worker may have been out of luck. After the second time they are given up for good. */
+const MOST_FAILURES = 2;
+
+let failures = 0;
 let busy = false;
 const turns: { key: string; begin(): void }[] = [];
 /** The body that the player waits for, or has waited for last. */
@@ -34,7 +36,7 @@ let awaited = '';
 let interrupt = (): void => {};
 
 function hasWorkers(): boolean {
-  return !failed && typeof Worker === 'function' && deviceNavigator().hardwareConcurrency !== 1;
+  return failures < MOST_FAILURES && typeof Worker === 'function' && deviceNavigator().hardwareConcurrency !== 1;
 }
 
 const awaitedTurn = (): number => turns.findIndex(({ key }) => key === awaited);
@@ -74,7 +76,7 @@ function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null | undefined> 
       resolve(record);
     };
     const giveUp = (): void => {
-      failed = true;
+      failures++;
       settle(null);
     };
     const limit = setTimeout(giveUp, SILENCE_LIMIT_MS);

@@ -47,15 +47,15 @@ test('the car that the player waits for interrupts others; of those the one aske
   const cut: string[] = [];
   answer = (worker, { spec }) => {
     cut.push(spec.id);
-    if (spec.id === 'toross') worker.onerror();
+    if (['toross', 'falke'].includes(spec.id)) worker.onerror();
     else worker.onmessage({ data: new ArrayBuffer(1) });
   };
   vi.resetModules();
   const { cutAside, cutFirst } = await import('./cutAside');
   const order = (model: string) => cutAside({ key: model, spec: CAR_SPECS[model], tier: 'low' });
   cutFirst('falke8');
-  const records = await Promise.all(['aero', 'falke', 'toross', 'falke8', 'carga69'].map(order));
-  expect(cut).toEqual(['falke8', 'aero', 'carga69', 'toross']);
-  // After a failure the page has to cut them all.
-  expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, 1, 1]);
+  const records = await Promise.all(['aero', 'falke9', 'falke', 'toross', 'falke8', 'carga69'].map(order));
+  expect(cut).toEqual(['falke8', 'aero', 'carga69', 'toross', 'falke']);
+  // One failure may be bad luck; after a second the page has to cut them all.
+  expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, undefined, 1, 1]);
 });
