@@ -16,6 +16,7 @@ import { velmirGeoStep } from '@/scenery/city/cityGeometry';
 import { kitMaterialList } from '@/scenery/kit/kitMaterials';
 import { sceneryKit, sceneryKitMaterialList } from '@/scenery/kit/SceneryKitMaterials';
 import { paintSignAtlasUntil } from '@/scenery/kit/signAtlas';
+import { growNextBush } from '@/scenery/props/bushes';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import { PREFETCH_CHUNKS } from './chunkPrefetch';
 import { templateInfo } from './chunkTemplate';
@@ -146,11 +147,10 @@ export function dropWarm({ warm }: WorldStreamer): void {
   warm.samples = null;
 }
 
-/** Prepares the avenue's geometry in the menu, once. */
-export function warmVelmirGeo(world: WorldStreamer): void {
-  const { warm, hooks, route } = world;
-  if (warm.velmirGeoDone || !hooks.inMenu?.() || !(route.biomes || warm.biomeWarmSoon)) return;
-  if (warmGateOn() && warmBudget(2) > 0) warm.velmirGeoDone = warmTimed(velmirGeoStep);
+/** Prepares the avenue's geometry and its trees between races, once. The gate gives it no time in a race. */
+export function warmVelmirGeo({ warm, route }: WorldStreamer): void {
+  if (warm.velmirGeoDone || !(route.biomes || warm.biomeWarmSoon)) return;
+  if (warmGateOn() && warmBudget(2) > 0) warm.velmirGeoDone = warmTimed(() => velmirGeoStep() && growNextBush());
 }
 
 function biomesInPlay({ route, warm }: WorldStreamer): boolean {

@@ -123,3 +123,12 @@ export function bushGeometry(variant: number, detail = 1): BufferGeometry {
     return mergeWelded(cullHiddenLobeFaces(lobes, centres));
   });
 }
+
+const ungrown = BUSH_LOBES.flatMap((_, shape) => [() => bushGeometry(shape, 1), () => bushGeometry(shape, 0)]);
+
+/** Builds one bush ahead of its first use. True when none was left. */
+export function growNextBush(): boolean {
+  const grow = ungrown.pop();
+  grow?.();
+  return !grow;
+}

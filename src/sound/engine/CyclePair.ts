@@ -51,7 +51,13 @@ export function fitCycle(
   }
 }
 
-function cycleOf(audio: SoundEngine, ctx: BaseAudioContext, profile: EngineSound, harmonics: number): AudioBuffer {
+/** Kept for the life of the page: whoever will need one in the middle of a race asks ahead. */
+export function cycleOf(
+  audio: SoundEngine,
+  ctx: BaseAudioContext,
+  profile: EngineSound,
+  harmonics: number,
+): AudioBuffer {
   const key = `${waveKey(profile)}|${harmonics}`;
   let cycle = audio.cycles.get(key);
   if (!cycle) {

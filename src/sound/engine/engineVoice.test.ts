@@ -122,6 +122,13 @@ describe('other cars', () => {
     expect(keys()).toEqual([null, null, 'c', null]);
   });
 
+  test('the first police car of a race finds its engine made', async () => {
+    const { audio } = await runningAudio();
+    const made = [...audio.cycles.keys()];
+    setOthers(audio, [car('a', 10)], DT);
+    expect([...audio.cycles.keys()]).toEqual(made);
+  });
+
   test.each([
     [-120, 1.35],
     [120, 343 / 433],

@@ -3,18 +3,21 @@
  * and hands that to the engine's note and to the loops around it.
  */
 import { clamp } from '@/base/maths';
-import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
+import { ENGINE_SOUNDS, type EngineSound, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState } from '@/player/gears/gearTables';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { playBoostStart } from '../cues/gameCues';
+import { oscillatorNode } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
 import { sweepParks } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { buildEcho } from '../world/muffleStage';
 import { buildSiren } from '../world/worldVoices';
+import { cycleOf } from './CyclePair';
 import { buildCarLoops, type CarLoops, updateCarLoops } from './carLoops';
 import { applyProfile, buildEngine, dropKit, type EngineNote, updateNote } from './engineNote';
+import { HARMONICS } from './engineSpectrum';
 import { shiftBufsFor } from './exhaustSounds';
 import { buildVoices } from './remoteEngines';
 import { loadV8Worklet } from './v8Voice';
@@ -111,6 +114,14 @@ export function buildLoops(audio: SoundEngine, graph: SoundGraph): void {
   buildSiren(audio, graph);
   buildEcho(audio, graph, engine.note.gain);
   buildVoices(audio, graph);
+  prepareForRace(audio, graph);
+}
+
+/** Made on first use, each of these would cost a weak phone a frame of the race. */
+function prepareForRace(audio: SoundEngine, { ctx }: SoundGraph): void {
+  cycleOf(audio, ctx, POLICE_ENGINE_SOUND, HARMONICS.others);
+  // The browser draws up a wave with its first oscillator. The engines have had the others.
+  for (const wave of ['square', 'sawtooth'] as const) oscillatorNode(ctx, wave, 0);
 }
 
 /** Called in every step; nothing happens while the voice stays the same. */
