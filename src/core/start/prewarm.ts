@@ -8,14 +8,15 @@ import { warmGroupOfParts } from './warmParts';
 const PATIENCE_MS = 6000;
 
 /** Compiles everything that a race can show, whether it is visible now or not. */
-export async function prewarm({ scene, renderer }: Game): Promise<void> {
+export async function prewarm({ scene, renderer, garage }: Game): Promise<void> {
   await sleep(0);
   const parts = warmGroupOfParts();
   await sleep(0);
   scene.add(parts);
   const hidden: Object3D[] = [];
   // A light that is off must stay off: the number of lights is part of every program.
-  scene.traverse((object) => !object.visible && !(object instanceof Light) && hidden.push(object));
+  const isLight = (object: Object3D) => object instanceof Light || object === garage.lamps.group;
+  scene.traverse((object) => !object.visible && !isLight(object) && hidden.push(object));
   for (const object of hidden) object.visible = true;
 
   try {

@@ -1,5 +1,5 @@
 // The siege in the whole game: when it comes, and that it leaves nothing behind.
-import { Points } from 'three';
+import { type Group, Points } from 'three';
 import { beforeAll, expect, test } from 'vitest';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
@@ -19,6 +19,7 @@ function sight() {
   const { scene, env, player, rig, traffic, sound, world } = headless().game;
   const { hemi, moonLight, fog } = env;
   const { lights } = player;
+  const ordinary = new Set([...traffic.cars, traffic.warming].map((car) => car?.build.group));
   return {
     // Sparks and dust may fly at any time.
     shown: scene.children.filter((child) => child.visible && !(child instanceof Points)).map(({ id }) => id),
@@ -26,7 +27,7 @@ function sight() {
     night: [hemi.intensity, hemi.color.getHex(), moonLight.intensity, fog.density],
     reflected: [scene.environmentIntensity, scene.environmentRotation.y],
     car: [player.root.rotation.y, player.visual.visible, lights.lobbyGlare, lights.lightsOff, lights.spot.visible],
-    police: traffic.group.children.filter((car) => !traffic.cars.some(({ build }) => build.group === car)).length,
+    police: traffic.group.children.filter((car) => !ordinary.has(car as Group)).length,
     siren: sound.siren.level,
     override: rig.override,
     bends: BEND_UNIFORMS.uBendX.value.some((x) => x !== 0),

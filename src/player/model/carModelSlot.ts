@@ -63,6 +63,11 @@ export class ModelSlot {
   readonly ready = new Promise<boolean>((resolve) => {
     this.settleReady = resolve;
   });
+
+  /** The car that the player drives, though its model may still be on its way. */
+  get driven(): string | undefined {
+    return (this.want ?? this.shown)?.look.model;
+  }
 }
 
 function orderOf(look: CarLook): ModelOrder {
@@ -153,8 +158,14 @@ function request(car: PlayerCar, order: ModelOrder): void {
     return;
   }
   slot.want = order;
+  fitPower(car);
   if (hasBody(order.look.model, order.tier) && !lacksLookModules(order.look)) buildNow(car, order);
   else buildAfterBody(car, order);
+}
+
+/** A run is set up for the car that it will be driven in, which may not be on screen yet. */
+function fitPower({ slot, power }: PlayerCar): void {
+  power.hyper = slot.driven !== undefined && CAR_SPECS[slot.driven]?.perf === 'hyper';
 }
 
 /** A player who waits for the first car may try colours meanwhile: its body is the same in each, and goes on. */
@@ -229,6 +240,7 @@ function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void 
   console.error(`Não deu para montar o carro ${order.look.model}`, error);
   const fallback = car.slot.next ?? orderOf(LOOK_DEFAULTS);
   cancelWant(car);
+  fitPower(car);
   if (car.model) return;
   if (isSameOrder(order, fallback)) car.slot.settleReady(false);
   else request(car, fallback);
@@ -260,7 +272,6 @@ function swapModel(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
   dropRace(car);
   const previous = car.model;
   car.slot.shown = order;
-  car.power.hyper = CAR_SPECS[order.look.model]?.perf === 'hyper';
   fitExhaust(car, model, order.look);
   wearModel(car, model);
   if (previous) disposeCarModel(previous);

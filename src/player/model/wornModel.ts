@@ -30,7 +30,7 @@ export function wearModel(car: PlayerCar, model: BuiltCar): void {
 }
 
 export function isPhantom({ slot }: PlayerCar): boolean {
-  return slot.shown?.look.model === PHANTOM_MODEL;
+  return slot.driven === PHANTOM_MODEL;
 }
 
 /** Only the phantom phases. Its tail lights stay, so that the driver still sees where the car is. */
