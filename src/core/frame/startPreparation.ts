@@ -14,7 +14,8 @@ import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
 
 const SLICE_MS = 12;
-const MOST_ROAD_FRAMES = 20;
+/** A car that takes longer, at least three seconds, is changed into on the road. */
+const MOST_FRAMES = { car: 180, road: 20 } as const;
 
 export class StartPreparation {
   /** What is left to do, one frame's worth at a time; null outside a start. */
@@ -44,7 +45,7 @@ export function prepareStart(game: Game, step: (game: Game, dt: number) => void)
 }
 
 function* stagesOfStart(game: Game): Generator<void> {
-  while (!wearNewLook(game.player, endOfSlice())) yield;
+  yield* dressPlayer(game);
   if (game.state === 'countdown') announceCount(game);
   yield;
   yield* prebuildRoad(game);
@@ -53,12 +54,19 @@ function* stagesOfStart(game: Game): Generator<void> {
   yield;
 }
 
+function* dressPlayer({ player }: Game): Generator<void> {
+  for (let frames = 1; !wearNewLook(player, endOfSlice()); frames++) {
+    if (player.model && frames >= MOST_FRAMES.car) break;
+    yield;
+  }
+}
+
 const endOfSlice = (): number => performance.now() + SLICE_MS;
 
 function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
   route.ensure(worldDistance);
   for (let frames = 1; !prebuildWorld(world, worldDistance, endOfSlice()); frames++) {
-    if (frames >= MOST_ROAD_FRAMES) break;
+    if (frames >= MOST_FRAMES.road) break;
     yield;
   }
   updateWorld(world, worldDistance, 0);
