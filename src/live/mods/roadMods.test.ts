@@ -149,9 +149,8 @@ test('the hammer holds its victim for four seconds, unless they take no jokes', 
 test('the tray is for whoever may act: it sends what they tap, and closes with the race screen', async () => {
   const drive = headless();
   await drive.backEnd.admin('role', 'Ana', 'admin');
-  await drive.advance(1.5);
   const handle = elById('btn-staff');
-  expect([isUnhidden(handle), layer().marks.myCrown?.kind]).toEqual([true, 'admin']);
+  await drive.until(() => isUnhidden(handle) && layer().marks.myCrown?.kind === 'admin');
   await host.send({ t: 'say', x: 'solta o martelo', c: 'a1' });
   await drive.advance(0.5);
   expect(handle.classList.contains('ask')).toBe(true);

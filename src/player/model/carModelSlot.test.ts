@@ -145,6 +145,15 @@ describe('changing the look', () => {
     expect(showing(car, lookOf({ paint: 'red' }))).toBe(true);
   });
 
+  test('a car has its own power again when its player thinks better of a stronger one', () => {
+    const { car } = mounted();
+    const powers = ['hiperion', 'aero'].map((model) => {
+      setLook(car, lookOf({ model }));
+      return car.power.hyper;
+    });
+    expect(powers).toEqual([true, false]);
+  });
+
   test('a failed build keeps the current model, and a failed first build gives the default car', async () => {
     const { car, model } = mounted({ paint: 'red' });
     setLook(car, lookOf({ paint: 'broken' }));

@@ -126,9 +126,11 @@ export function showing({ slot }: PlayerCar, look: CarLook): boolean {
   return !slot.want && !slot.building && isSameOrder(slot.shown, orderOf(look));
 }
 
-function cancelWant({ slot }: PlayerCar): void {
+function cancelWant(car: PlayerCar): void {
+  const { slot } = car;
   slot.job?.cancel();
   slot.want = slot.job = slot.next = null;
+  fitPower(car);
 }
 
 export function setBuildPace({ slot }: PlayerCar, menuShown: boolean): void {
@@ -240,7 +242,6 @@ function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void 
   console.error(`Não deu para montar o carro ${order.look.model}`, error);
   const fallback = car.slot.next ?? orderOf(LOOK_DEFAULTS);
   cancelWant(car);
-  fitPower(car);
   if (car.model) return;
   if (isSameOrder(order, fallback)) car.slot.settleReady(false);
   else request(car, fallback);
