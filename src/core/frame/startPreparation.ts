@@ -14,8 +14,9 @@ import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
 
 const SLICE_MS = 12;
-/** A car that takes longer, at least three seconds, is changed into on the road. */
-const MOST_FRAMES = { car: 180, road: 20 } as const;
+/** A car that takes longer is changed into on the road. */
+const CAR_PATIENCE_MS = 3000;
+const MOST_ROAD_FRAMES = 20;
 
 export class StartPreparation {
   /** What is left to do, one frame's worth at a time; null outside a start. */
@@ -55,10 +56,8 @@ function* stagesOfStart(game: Game): Generator<void> {
 }
 
 function* dressPlayer({ player }: Game): Generator<void> {
-  for (let frames = 1; !wearNewLook(player, endOfSlice()); frames++) {
-    if (player.model && frames >= MOST_FRAMES.car) break;
-    yield;
-  }
+  const startsAt = performance.now() + CAR_PATIENCE_MS;
+  while (!wearNewLook(player, endOfSlice()) && !(player.model && performance.now() > startsAt)) yield;
 }
 
 const endOfSlice = (): number => performance.now() + SLICE_MS;
@@ -66,7 +65,7 @@ const endOfSlice = (): number => performance.now() + SLICE_MS;
 function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
   route.ensure(worldDistance);
   for (let frames = 1; !prebuildWorld(world, worldDistance, endOfSlice()); frames++) {
-    if (frames >= MOST_FRAMES.road) break;
+    if (frames >= MOST_ROAD_FRAMES) break;
     yield;
   }
   updateWorld(world, worldDistance, 0);
