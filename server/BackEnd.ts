@@ -12,7 +12,7 @@ import { ChatService } from './social/chat/ChatService';
 import { Presence } from './status/Presence';
 import { Store } from './store/Store';
 import { Clock } from './time/Clock';
-import { HashLine } from './turns/HashLine';
+import { FewAtOnce } from './turns/FewAtOnce';
 import { ThreadTurns } from './turns/ThreadTurns';
 
 /** About 50 ms and 32 MB a password. */
@@ -37,7 +37,8 @@ export class BackEnd {
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
   readonly turns = new ThreadTurns();
-  readonly hashLine = new HashLine();
+  readonly passwordHashes = new FewAtOnce('passwordHashes');
+  readonly largeBodies = new FewAtOnce('largeBodies');
   readonly presence = new Presence();
   /** Of which accounts sessions have ended lately, and when: see `endedSessions.ts`. */
   readonly endedSessions = new Map<number, number>();

@@ -1,8 +1,10 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, expect, test } from 'vitest';
-import { listen } from './listen';
+import { text } from 'node:stream/consumers';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
+import { listen, requirePort } from './listen';
 import { readSettings } from './settings';
 import { TestServer } from './testing/TestServer';
 
@@ -42,6 +44,17 @@ test.each([
   expect(await ask('/api/live', { method: 'POST', body })).toMatchObject({ ok: status === 200, status });
 });
 
+test('a large body is read for whoever is signed in, and holds no more things than a small one', async () => {
+  const { token } = await server.signUp('Ana');
+  const send = async (data: unknown, Authorization = `Bearer ${token}`) => {
+    const body = JSON.stringify({ id: 1, n: 0, data });
+    return (await ask('/api/feedback/img', { method: 'POST', headers: { Authorization }, body })).status;
+  };
+  const things = Array(100_000).fill(0);
+  const picture = 'x'.repeat(200_000);
+  expect([await send(picture), await send(things), await send(things, '')]).toEqual([400, 413, 401]);
+});
+
 test.each(['/api/nothing', '/assets', '/.stamp', '/..%2fsecret.txt', '/%2e%2e%5csecret.txt', '/a%00.js', '/%zz'])(
   '%s is refused',
   async (path) => {
@@ -67,8 +80,10 @@ test('hashed files come compressed and are cached for good, a version for a day;
   expect(again.status).toBe(304);
 });
 
-test('the long list of the shop comes compressed', async () => {
-  const { headers, body } = await app.request('/api/shop', { headers: { 'Accept-Encoding': 'gzip' } });
+test('the long list of the shop comes compressed, and what fits into a packet does not', async () => {
+  const request = { headers: { 'Accept-Encoding': 'gzip' } };
+  expect((await app.request('/api/goal', request)).headers.get('Content-Encoding')).toBeNull();
+  const { headers, body } = await app.request('/api/shop', request);
   expect(headers.get('Content-Encoding')).toBe('gzip');
   const unpacked = new Response(body?.pipeThrough(new DecompressionStream('gzip')));
   expect(await unpacked.json()).toMatchObject({ ok: true, catalog: expect.any(Array) });
@@ -132,9 +147,24 @@ test('every module that a stand-in page imports is served', async () => {
   expect(missing).toEqual([]);
 });
 
-test('a taken port is told apart from other failures', async () => {
+test('on one line the next request may come early, but no more than one', async () => {
+  const listening = await listen(app, 0);
+  if (!listening.ok) throw new Error(listening.error);
+  onTestFinished(() => listening.close());
+  /** Answers how many of the requests are answered, which are sent together. */
+  const ask = async (requests: number) => {
+    const line = connect(Number(new URL(listening.url).port), '127.0.0.1');
+    const head = 'GET /ping HTTP/1.1\r\nHost: localhost\r\n';
+    line.end(`${`${head}\r\n`.repeat(requests - 1)}${head}Connection: close\r\n\r\n`);
+    return (await text(line)).match(/200 OK/g)?.length;
+  };
+  expect([await ask(2), await ask(3)]).toEqual([2, undefined]);
+});
+
+test('a taken port is told before anything is changed that its server may be using', async () => {
   const first = await listen(app, 0);
   if (!first.ok) throw new Error(first.error);
-  expect(await listen(app, Number(new URL(first.url).port))).toMatchObject({ ok: false, portTaken: true });
+  const settings = readSettings({ PORT: new URL(first.url).port });
+  await expect(requirePort(settings)).rejects.toThrow('is taken');
   first.close();
 });

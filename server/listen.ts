@@ -1,13 +1,48 @@
 // Puts the back end on a port.
-import type { Server } from 'node:http';
-import { serve } from '@hono/node-server';
-import type { Hono } from 'hono';
+import { createServer, type RequestListener, type Server } from 'node:http';
+import type { Socket } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { Hono } from 'hono';
+import { SetupFault } from './SetupFault';
+import type { Settings } from './settings';
 import type { ServeSockets } from './sockets/serveSockets';
 
-type Listening = { ok: true; url: string; close(): void } | { ok: false; error: string; portTaken: boolean };
+type Listening = { ok: true; url: string; close(): void } | { ok: false; error: string };
 
-export function portTakenAdvice(port: number): string {
+/** Connections that wait to be met: after a restart all players come back at once. */
+const MOST_UNMET = 4096;
+
+function adviceOn({ code, message }: NodeJS.ErrnoException, port: number): string {
+  if (code !== 'EADDRINUSE') return message;
   return `Port ${port} is taken: stop the program that uses it, or choose another, as in PORT=${port + 1} npm start`;
+}
+
+/** Asked before anything is changed that a server on the same port may be using, such as its tables. */
+export async function requirePort({ port, host }: Settings): Promise<void> {
+  const trial = await listen(new Hono(), port, host);
+  if (!trial.ok) throw new SetupFault(trial.error);
+  trial.close();
+}
+
+/**
+ * The next request of a line may come a moment before the answer to the last one has ended, and waits for that. More than
+ * one no browser and no proxy sends, and a thousand would all be answered at once.
+ */
+function oneAtATime(answer: RequestListener): RequestListener {
+  const waiting = new WeakSet<Socket>();
+  return (request, response) => {
+    const { socket } = request;
+    const begin = () => {
+      waiting.delete(socket);
+      answer(request, response);
+    };
+    if (response.socket) begin();
+    else if (waiting.has(socket)) socket.destroy();
+    else {
+      waiting.add(socket);
+      response.once('socket', begin);
+    }
+  };
 }
 
 /** Port 0 takes any free port. Unless a host is given, only this machine can reach it. */
@@ -17,12 +52,12 @@ export function listen(app: Hono, port: number, hostname = '127.0.0.1', sockets?
       endSockets?.();
       server.close().closeAllConnections();
     };
-    const server = serve({ fetch: app.fetch, port, hostname, overrideGlobalObjects: false }, (address) =>
-      resolve({ ok: true, url: `http://localhost:${address.port}`, close }),
-    ) as Server;
+    const server: Server = createServer(oneAtATime(getRequestListener(app.fetch)));
     const endSockets = sockets?.(server);
-    server.once('error', (error: NodeJS.ErrnoException) =>
-      resolve({ ok: false, error: error.message, portTaken: error.code === 'EADDRINUSE' }),
-    );
+    server.once('error', (error) => resolve({ ok: false, error: adviceOn(error, port) }));
+    server.listen({ port, host: hostname, backlog: MOST_UNMET }, () => {
+      const address = server.address();
+      resolve({ ok: true, url: `http://localhost:${typeof address === 'object' && address?.port}`, close });
+    });
   });
 }

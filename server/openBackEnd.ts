@@ -1,5 +1,6 @@
 // The back end as it runs for players: on the settings of the environment, with a clock that sets things off even
 // while nobody asks.
+import { notePort } from './admin/runningServer';
 import { createApp } from './app';
 import { BackEnd } from './BackEnd';
 import { readSettings } from './settings';
@@ -13,6 +14,7 @@ const EVERY_MS = { closings: 5000, writeTest: 30_000 } as const;
 export function openBackEnd(siteFolder?: string) {
   const settings = readSettings(process.env);
   const backEnd = new BackEnd(settings);
+  notePort(backEnd);
   setInterval(() => closeWhatIsDue(backEnd, CLOSINGS), EVERY_MS.closings).unref();
   setInterval(() => testWriting(backEnd), EVERY_MS.writeTest).unref();
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => end(backEnd));

@@ -29,7 +29,7 @@ function derive({ backEnd, address }: Caller, password: string, salt: string, co
         error ? reject(error) : resolve(`scrypt:${cost}:${salt}:${key.toString('hex')}`),
       );
     });
-  return backEnd.hashLine.run(address, hash);
+  return backEnd.passwordHashes.run(address, hash);
 }
 
 /** Throws the refusal when too many passwords wait; so does `passwordMatches`. */

@@ -1,5 +1,4 @@
 // The way of every request through its route: who is asking, is it well formed, may it be done, do it, answer.
-import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
 import * as v from 'valibot';
 import { WALLET_HEADER } from '@/account/walletHeader';
@@ -10,17 +9,29 @@ import { userRecord } from '../account/userRecord';
 import type { BackEnd } from '../BackEnd';
 import { pretendMarks } from '../standIns/pretendShell';
 import { walletOf } from '../wallet/ledger';
-import { callerAddress } from './callerAddress';
+import { addressOf } from './callerAddress';
 import { onceOnly } from './onceOnly';
+import { isBodyLarge, readBody } from './readBody';
 import { commonReason, Refusal, refuse } from './reasons';
 import { type Access, NO_BODY, type Route, type RouteRequest } from './route';
+import { type Count, countsFrom, type Limit } from './Tally';
 
 type AnyRequest = RouteRequest<unknown, Access>;
 
-export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
-  const sent = await c.req.text();
+export function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
+  const serve = () => serveInTurn(backEnd, name, route, c);
+  // It stays in memory until it is done with.
+  return isBodyLarge(c, route.maxBytes) ? backEnd.largeBodies.run(addressOf(backEnd.settings, c), serve) : serve();
+}
+
+async function serveInTurn(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
+  // Whoever has to sign in first is told so before more of the body is read.
   const { account, address } = identify(backEnd, route, c);
-  const body = checkBody(route, c.req.method === 'POST' ? parseJson(sent) : c.req.query(), c.req.param());
+  const takeTurn = () => backEnd.turns.take('requests', address, account?.id ?? 'guests');
+  const isPost = c.req.method === 'POST';
+  const sent = isPost ? await readBody(c, route.maxBytes) : '';
+  await takeTurn();
+  const body = checkBody(route, isPost ? parseJson(sent) : c.req.query(), c.req.param());
   // Asked again after every wait: the session may be over, the account changed, the limit spent.
   const requestNow = (): AnyRequest => {
     const request = { backEnd, ...identify(backEnd, route, c), body };
@@ -33,17 +44,18 @@ export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c
     const request = requestNow();
     route.check?.(request);
     prepared = await route.prepare(request);
+    await takeTurn();
   }
 
-  return backEnd.turns.answer(account?.id ?? address, () => {
-    const request = requestNow();
-    // One transaction, also for what only reads: many short queries take a fraction of the time in it.
-    return backEnd.store.transaction(() => {
-      const reply = handle(name, route, request, prepared);
-      if (reply instanceof Refusal) return reply;
-      if (route.limit) backEnd.tally.add(limitKey(name, request), route.limit.perMs);
-      return withUser(route, request, reply, c);
-    });
+  const request = requestNow();
+  // One transaction, also for what only reads: many short queries take a fraction of the time in it.
+  return backEnd.store.transaction(() => {
+    const reply = handle(name, route, request, prepared);
+    if (reply instanceof Refusal) return reply;
+    if (route.limit) {
+      for (const [key, { perMs }] of countsOf(name, route.limit, request)) backEnd.tally.add(key, perMs);
+    }
+    return withUser(route, request, reply, c);
   });
 }
 
@@ -82,14 +94,9 @@ function identify(
     session,
     account: session && accountById(backEnd, session.accountId),
     now,
-    address: addressOf(backEnd, c),
+    address: addressOf(backEnd.settings, c),
     userAgent: `${c.req.header('User-Agent') ?? ''} ${pretendMarks(backEnd, c.req.header('Referer'))}`,
   };
-}
-
-function addressOf({ settings }: BackEnd, c: Context): string {
-  const peer = (c.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress;
-  return callerAddress(settings, c.req.header('X-Forwarded-For'), peer);
 }
 
 function parseJson(text: string): unknown {
@@ -108,11 +115,13 @@ function checkBody(route: Route, sent: unknown, pathParts: object): unknown {
 }
 
 /** An account is counted wherever it is, and a guest by the address. */
-const limitKey = (name: string, { account, address }: AnyRequest) => `${name} ${account?.id ?? address}`;
+function countsOf(name: string, limit: Limit, { account, address }: AnyRequest): Count[] {
+  return account ? [[`${name} ${account.id}`, limit]] : countsFrom(address, limit, (network) => `${name} ${network}`);
+}
 
 function checkLimit(name: string, { limit }: Route, request: AnyRequest): void {
   const { settings, tally } = request.backEnd;
-  if (!limit || settings.standIns || !tally.isSpent(limitKey(name, request), limit)) return;
+  if (!limit || settings.standIns || !tally.isAnySpent(countsOf(name, limit, request))) return;
   throw refuse(commonReason('http.tooMany'), { status: 429 });
 }
 

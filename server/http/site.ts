@@ -1,9 +1,12 @@
 // Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
 // good where the name carries a hash of the content. The build dates each file by its content, and so the ETags too.
-import { statSync } from 'node:fs';
+import { createReadStream, readFileSync, statSync } from 'node:fs';
 import { extname, join } from 'node:path';
-import { serveStatic } from '@hono/node-server/serve-static';
-import { type Handler, Hono } from 'hono';
+import { ReadableStream } from 'node:stream/web';
+import type { Context, Handler } from 'hono';
+import { getMimeType } from 'hono/utils/mime';
+import type { BackEnd } from '../BackEnd';
+import { addressOf } from './callerAddress';
 
 const HASHED_FOLDER = 'assets';
 /** An address with a version may outlive its content, as the music's do. */
@@ -14,6 +17,13 @@ const LIFETIME = {
 };
 /** The types that the library does not know, or knows as video. */
 const OWN_TYPES: Readonly<Record<string, string>> = { '.m4a': 'audio/mp4', '.webm': 'audio/webm' };
+/** The twins that the build leaves beside what can be compressed, the shortest first. */
+const TWINS = [
+  ['br', '.br'],
+  ['gzip', '.gz'],
+] as const;
+/** A larger file is sent in pieces of this size. Each takes a turn, and waits until the one before has been read. */
+const PIECE_BYTES = 128 * 1024;
 /** Their policies forbid other sites to show them in a frame, which a page cannot say for itself. */
 const NEVER_FRAMED = ['ponte/index.html', 'ponte/tiktok.html'];
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
@@ -34,28 +44,70 @@ function fileFacts(path: string) {
   }
 }
 
-/** The library believes any range, so it is given only one that lies within the file; for any other, the whole. */
-function soundRange(asked: string | undefined, size: number): string | undefined {
+interface Span {
+  first: number;
+  last: number;
+}
+
+/** Only a range that lies within the file; for any other, the whole is sent. */
+function soundRange(asked: string | undefined, size: number): Span | undefined {
   const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(asked ?? '') ?? [];
   if (!from && !to) return undefined;
   const first = from ? Number(from) : Math.max(0, size - Number(to));
   const last = from && to ? Math.min(Number(to), size - 1) : size - 1;
-  return first <= last ? `bytes=${first}-${last}` : undefined;
+  return first <= last ? { first, last } : undefined;
 }
 
-export function siteFiles(folder: string): Handler {
-  const files = new Hono().use(serveStatic({ root: folder, precompressed: true }));
+interface Content extends Span {
+  path: string;
+  status: 200 | 206;
+  headers: Record<string, string>;
+}
+
+/** The part of a file that was asked for, or the whole, compressed if it can be. */
+function contentOf(path: string, size: number, { req }: Context): Content {
+  const range = soundRange(req.header('Range'), size);
+  if (range) {
+    const headers = { 'Content-Range': `bytes ${range.first}-${range.last}/${size}` };
+    return { path, ...range, status: 206, headers };
+  }
+  for (const [encoding, ending] of TWINS) {
+    const twin = req.header('Accept-Encoding')?.includes(encoding) && fileFacts(path + ending);
+    if (!twin) continue;
+    return {
+      path: path + ending,
+      first: 0,
+      last: twin.size - 1,
+      status: 200,
+      headers: { 'Content-Encoding': encoding },
+    };
+  }
+  return { path, first: 0, last: size - 1, status: 200, headers: {} };
+}
+
+async function* piecesOf({ path, first: start, last: end }: Content, takeTurn: () => Promise<void>) {
+  for await (const piece of createReadStream(path, { start, end, highWaterMark: PIECE_BYTES })) {
+    await takeTurn();
+    yield piece;
+  }
+}
+
+export function siteFiles({ turns, settings }: BackEnd, folder: string): Handler {
   return async (c) => {
+    const takeTurn = () => turns.take('requests', addressOf(settings, c), 'files');
+    await takeTurn();
     const names = c.req.path.replace(/\/$/, '/index.html').slice(1).split('/');
     if (!names.every((name) => PLAIN_NAME.test(name))) return c.notFound();
-    const facts = fileFacts(join(folder, ...names));
+    const path = join(folder, ...names);
+    const facts = fileFacts(path);
     // A folder's page names its neighbours from within the folder, so its address has to end with the slash.
-    if (!facts && fileFacts(join(folder, ...names, 'index.html'))) {
+    if (!facts && fileFacts(join(path, 'index.html'))) {
       return c.redirect(`/${names.join('/')}/${new URL(c.req.url).search}`);
     }
     if (!facts) return c.notFound();
 
     const headers = {
+      'Content-Type': OWN_TYPES[extname(path)] ?? getMimeType(path) ?? 'application/octet-stream',
       ETag: `W/"${facts.size}-${facts.mtimeMs}"`,
       Vary: 'Accept-Encoding',
       'Accept-Ranges': 'bytes',
@@ -64,14 +116,11 @@ export function siteFiles(folder: string): Handler {
     };
     if (c.req.header('If-None-Match') === headers.ETag) return c.body(null, 304, headers);
 
-    const range = soundRange(c.req.header('Range'), facts.size);
-    const wish = range ? { Range: range } : { 'Accept-Encoding': c.req.header('Accept-Encoding') ?? '' };
-    const path = `/${names.join('/')}`;
-    const file = await files.request(path, { method: c.req.method, headers: new Headers(Object.entries(wish)) });
-    for (const [name, value] of Object.entries(headers)) file.headers.set(name, value);
-    if (OWN_TYPES[extname(path)]) file.headers.set('Content-Type', OWN_TYPES[extname(path)]);
-    // The library dates a range by the file's birth, which would make it stale in every cache.
-    file.headers.delete('Date');
-    return file;
+    const content = contentOf(path, facts.size, c);
+    const bytes = content.last + 1 - content.first;
+    Object.assign(headers, content.headers, { 'Content-Length': String(bytes) });
+    if (content.status === 200 && bytes <= PIECE_BYTES) return c.body(readFileSync(content.path), 200, headers);
+    const pieces = ReadableStream.from(piecesOf(content, takeTurn)) as globalThis.ReadableStream;
+    return c.body(pieces, content.status, headers);
   };
 }

@@ -1,50 +1,44 @@
-// What one client has sent. Each frame is heard when it is the turn of the client's address, and no faster than a game
-// sends. The rest is not even read: it waits on its way, and nobody is cut off for a line that had stalled.
-import type { WebSocket } from 'ws';
-import type { ThreadTurns } from '../turns/ThreadTurns';
+// What one client has sent. It is read piece by piece, each in a turn of the client's, and no faster than a game sends.
+// The rest waits on its way, and nobody is cut off for a line that had stalled.
+import type { Duplex } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
 import { Allowance } from './Allowance';
 
 /** A player who also drives a room's two drivers sends about fifty frames a second. A long frame counts as several. */
 const FRAME_RATE = { perSecond: 120, burst: 1500 } as const;
 const FRAME_BYTES = 512;
 
+type Read = (piece: Buffer) => void;
+
 export class Inbox {
   private readonly allowance = new Allowance(FRAME_RATE);
-  private isTooFast = false;
-  /** What came together with a frame that has to wait. */
-  private readonly unheard: (() => void)[] = [];
+  private restMs = 0;
 
+  /** @param stream that of a socket, which reads it so far */
   constructor(
-    private readonly socket: WebSocket,
-    private readonly turns: ThreadTurns,
-    private readonly address: string,
-  ) {}
+    private readonly stream: Duplex,
+    private readonly takeTurn: () => Promise<void>,
+  ) {
+    const [read] = stream.listeners('data') as Read[];
+    stream.off('data', read).on('data', (sent: Buffer) => void this.hear(sent, read.bind(stream)));
+    // The socket would read at once all that still waits when the line breaks.
+    stream.prependListener('close', () => stream.read());
+  }
 
-  /** Of every frame, also of those that are not heard. */
+  /** To be called with every frame. */
   count(bytes: number): void {
-    const restMs = this.allowance.overdraw(performance.now(), 1 + Math.floor(bytes / FRAME_BYTES));
-    if (restMs === 0 || this.isTooFast) return;
-    this.isTooFast = true;
-    this.socket.pause();
-    setTimeout(() => {
-      this.isTooFast = false;
-      this.readOn();
-    }, restMs).unref();
+    this.restMs = this.allowance.overdraw(performance.now(), 1 + Math.floor(bytes / FRAME_BYTES));
   }
 
-  add(hear: () => void): void {
-    this.unheard.push(hear);
-    if (this.unheard.length === 1) this.turns.run(this.address, this.hearNext);
-    if (this.unheard.length > 0) this.socket.pause();
-  }
-
-  private readonly hearNext = (): void => {
-    this.unheard.shift()?.();
-    if (this.unheard.length > 0) this.turns.runLater(this.address, this.hearNext);
-    else this.readOn();
-  };
-
-  private readOn(): void {
-    if (this.socket.isPaused && !this.isTooFast && this.unheard.length === 0) this.socket.resume();
+  private async hear(sent: Buffer, read: Read): Promise<void> {
+    this.stream.pause();
+    for (let at = 0; at < sent.length; at += FRAME_BYTES) {
+      await this.takeTurn();
+      if (this.stream.destroyed) return;
+      read(sent.subarray(at, at + FRAME_BYTES));
+    }
+    if (this.restMs > 0) await wait(this.restMs, undefined, { ref: false });
+    this.restMs = 0;
+    this.stream.resume();
   }
 }

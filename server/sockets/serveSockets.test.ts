@@ -3,10 +3,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { CROWDED_CODE } from '@/online/roomRules';
 import { listen } from '../listen';
 import { TestServer } from '../testing/TestServer';
 import { serveSockets } from './serveSockets';
-import type { SocketService } from './service';
+import type { Conversation, Link, SocketService } from './service';
 
 const { app, sockets } = new TestServer();
 const server = await listen(app, 0, undefined, sockets);
@@ -23,6 +24,27 @@ async function open(path = '/?m=free&s=8', origin = url): Promise<WebSocket> {
 test('another site and an unknown address are turned away', async () => {
   await expect(open(undefined, 'https://other.example')).rejects.toThrow('403');
   await expect(open('/nothing')).rejects.toThrow('404');
+});
+
+test('whose network has too many sockets is told so by the one that closes', async () => {
+  const { app, sockets } = new TestServer({ env: { STAND_INS: '', BEHIND_PROXY: '1', SOCKETS_BY_ADDRESS: '1' } });
+  const crowded = await listen(app, 0, undefined, sockets);
+  if (!crowded.ok) throw new Error(crowded.error);
+  onTestFinished(() => void crowded.close());
+  /** Answers the code of the socket that is refused, or none. */
+  const connect = async (from: string) => {
+    const headers = { 'X-Forwarded-For': from };
+    const socket = new WebSocket(`${crowded.url.replace('http', 'ws')}/?m=free&s=8`, { headers });
+    const restart = once(socket, 'message').then(() => undefined);
+    await once(socket, 'open');
+    socket.send('{"t":"ping","c":1}');
+    return Promise.race([restart, once(socket, 'close').then(([code]) => code)]);
+  };
+  expect(await connect('192.0.2.1')).toBeUndefined();
+  expect(await connect('192.0.2.1')).toBe(CROWDED_CODE);
+  // A line of IPv6 has thousands of networks, but not for as many sockets.
+  for (const network of [1, 2, 3, 4]) expect(await connect(`2001:db8:1:${network}::1`)).toBeUndefined();
+  expect(await connect('2001:db8:1:5::1')).toBe(CROWDED_CODE);
 });
 
 test('an oversized frame or endless nonsense ends that socket; of a flood no more is read than a game sends', async () => {
@@ -44,7 +66,7 @@ test('an oversized frame or endless nonsense ends that socket; of a flood no mor
 
 /** A server with one made-up service, whose beats the test sets off. */
 async function serve(service: Partial<SocketService>) {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
   const { backEnd } = new TestServer();
   const relay = { serves: () => true, tick() {}, ...service };
   const http = createServer();
@@ -58,16 +80,16 @@ async function serve(service: Partial<SocketService>) {
   return `ws://localhost:${(http.address() as AddressInfo).port}`;
 }
 
+const echo = (link: Link): Conversation => ({
+  async hear(text) {
+    link.send(text);
+    return true;
+  },
+  closed() {},
+});
+
 test('a socket that does not answer is cut off, and one that answers is kept', async () => {
-  const address = await serve({
-    connect: (link) => ({
-      async hear(text) {
-        link.send(text);
-        return true;
-      },
-      closed() {},
-    }),
-  });
+  const address = await serve({ connect: echo });
   const [alive, dead] = [new WebSocket(address), new WebSocket(address, { autoPong: false })];
   const closed = once(dead, 'close');
   await Promise.all([once(alive, 'open'), once(dead, 'open')]);
@@ -80,6 +102,19 @@ test('a socket that does not answer is cut off, and one that answers is kept', a
   }
   await closed;
   expect(alive.readyState).toBe(WebSocket.OPEN);
+});
+
+test('a socket that says nothing at first, or never ends a message, is cut off', async () => {
+  const address = await serve({ connect: echo });
+  const [silent, endless, honest] = [new WebSocket(address), new WebSocket(address), new WebSocket(address)];
+  await Promise.all([silent, endless, honest].map((socket) => once(socket, 'open')));
+  for (let part = 0; part < 20; part++) endless.send('x', { fin: false });
+  await once(endless, 'close');
+  honest.send('hello');
+  await once(honest, 'message');
+  vi.advanceTimersByTime(15_000);
+  await once(silent, 'close');
+  expect(honest.readyState).toBe(WebSocket.OPEN);
 });
 
 test('a socket that does not read is cut off before its frames fill the memory', async () => {

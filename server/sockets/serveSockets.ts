@@ -4,9 +4,11 @@ import type { EventEmitter } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { CROWDED_CODE } from '@/online/roomRules';
 import type { BackEnd } from '../BackEnd';
-import { callerAddress } from '../http/callerAddress';
+import { callerAddress, networksOf, sharesOf } from '../http/callerAddress';
 import type { Settings } from '../settings';
+import { logFault } from '../status/logFault';
 import { Allowance } from './Allowance';
 import { showOutEnded } from './endedSessions';
 import { Inbox } from './Inbox';
@@ -16,11 +18,18 @@ import type { Conversation, Link, SocketService } from './service';
 
 const MOST = {
   frameBytes: 32 * 1024,
+  /** In which a frame may be sent. A browser makes five of a staff picture. */
+  frameParts: 16,
   /** What waits here for one client: in all, and before other players' games may add to it. */
   unreadBytes: 4 * 1024 * 1024,
   unreadOfOthers: 256 * 1024,
   sockets: 10_000,
 } as const;
+/** The packets in which a frame comes are at least so large, even on a bad line. */
+const PACKET_BYTES = 256;
+/** A socket that has not said anything by then is of no use to a game. */
+const FIRST_WORD_MS = 15_000;
+const CROWDED_LASTS_MS = 1000;
 /** Frames that no service reads. A game that is newer than its server may send a few. */
 const BROKEN_RATE = { perSecond: 3, burst: 200 } as const;
 const TICK_MS = 100;
@@ -48,6 +57,13 @@ function turnAway(stream: Duplex, status: number): void {
   stream.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`, () => stream.destroy());
 }
 
+/** A page is not told why its socket was refused, only why one was closed. */
+function sayCrowded(socket: WebSocket): void {
+  socket.on('error', () => socket.terminate());
+  socket.close(CROWDED_CODE);
+  setTimeout(() => socket.terminate(), CROWDED_LASTS_MS).unref();
+}
+
 /** A browser always tells which page asks; a program that tells none borrows nobody's browser. */
 function isOurPage({ pageOrigins }: Settings, { headers: { origin, host } }: IncomingMessage): boolean {
   return (
@@ -56,11 +72,11 @@ function isOurPage({ pageOrigins }: Settings, { headers: { origin, host } }: Inc
 }
 
 /** A fault in one room or frame must not take the other races with it. */
-async function guarded(work: () => unknown): Promise<void> {
+async function guarded(backEnd: BackEnd, work: () => unknown): Promise<void> {
   try {
     await work();
   } catch (error) {
-    console.error(error);
+    logFault(backEnd, 'A socket failed.', error);
   }
 }
 
@@ -71,24 +87,34 @@ interface Peer {
   isShownOut: boolean;
 }
 
+/** Ends a socket that is silent or does not read, and asks any other whether it is there. */
+function beat(socket: WebSocket, peer: Peer): void {
+  const now = performance.now();
+  const isDeaf = peer.punctuality.waitedMs(now) > HEARTBEAT.readsWithinMs;
+  if (isDeaf || peer.missedBeats++ >= HEARTBEAT.mostMissed) socket.terminate();
+  else peer.punctuality.ask(now);
+}
+
 class Sockets {
   private readonly servers: ReadonlyMap<SocketService, WebSocketServer>;
-  private readonly open = new Map<WebSocket, Peer>();
-  /** How many are open, by address. */
+  private readonly open = new Set<WebSocket>();
+  /** How many are open, by network. */
   private readonly countFrom = new Map<string, number>();
   private readonly outbox = new Outbox();
-  private readonly timers = [
-    setInterval(() => this.tick(), TICK_MS).unref(),
-    setInterval(() => this.beat(), HEARTBEAT.everyMs).unref(),
-  ];
+  private readonly ticks = setInterval(() => this.tick(), TICK_MS).unref();
 
   constructor(
     private readonly backEnd: BackEnd,
     private readonly services: readonly SocketService[],
   ) {
     const serverFor = ({ mostFrameBytes: maxPayload = MOST.frameBytes }: SocketService) =>
-      // A client that sends many frames in one piece gets no more of them read at once than others do.
-      new WebSocketServer({ noServer: true, clientTracking: false, maxPayload, allowSynchronousEvents: false });
+      new WebSocketServer({
+        noServer: true,
+        clientTracking: false,
+        maxPayload,
+        maxFragments: MOST.frameParts,
+        maxBufferedChunks: maxPayload / PACKET_BYTES,
+      });
     this.servers = new Map(services.map((service) => [service, serverFor(service)]));
   }
 
@@ -101,31 +127,73 @@ class Sockets {
     const forwarded = request.headers['x-forwarded-for']?.toString();
     const { settings } = this.backEnd;
     const caller = callerAddress(settings, forwarded, request.socket.remoteAddress);
-    if (!isOurPage(settings, request)) turnAway(stream, 403);
-    else if (!this.hasRoomFor(caller)) turnAway(stream, 429);
-    else
+    const open = () =>
       this.servers.get(service)?.handleUpgrade(request, stream, head, (socket) => {
-        this.join(socket, stream, caller, (link) => service.connect(link, url));
+        if (this.hasRoomFor(caller)) this.join(socket, stream, caller, (link) => service.connect(link, url));
+        else sayCrowded(socket);
       });
+    if (!isOurPage(settings, request)) turnAway(stream, 403);
+    else this.backEnd.turns.take('requests', caller, 'newcomers').then(open, () => turnAway(stream, 503));
     return true;
   }
 
   stop(): void {
-    for (const timer of this.timers) clearInterval(timer);
-    for (const socket of this.open.keys()) socket.terminate();
+    clearInterval(this.ticks);
+    for (const socket of this.open) socket.terminate();
   }
 
   private hasRoomFor(address: string): boolean {
     if (this.open.size >= MOST.sockets) return false;
     const { standIns, ofAddress } = this.backEnd.settings;
-    return standIns || (this.countFrom.get(address) ?? 0) < ofAddress.sockets;
+    const shares = sharesOf(address, ofAddress.sockets);
+    return standIns || shares.every(([network, most]) => (this.countFrom.get(network) ?? 0) < most);
+  }
+
+  private countOne(address: string, change: 1 | -1): void {
+    for (const network of networksOf(address)) {
+      const count = (this.countFrom.get(network) ?? 0) + change;
+      if (count > 0) this.countFrom.set(network, count);
+      else this.countFrom.delete(network);
+    }
   }
 
   private join(socket: WebSocket, stream: Duplex, address: string, connect: (link: Link) => Conversation): void {
     const peer: Peer = { missedBeats: 0, punctuality: new Punctuality(socket), isShownOut: false };
-    const inbox = new Inbox(socket, this.backEnd.turns, address);
     const broken = new Allowance(BROKEN_RATE);
-    const conversation = connect({
+    const conversation = connect(this.linkTo(socket, stream, address, peer));
+    const takeTurn = () => this.backEnd.turns.take('races', address, conversation.accountId?.() ?? 'guests');
+    const inbox = new Inbox(stream, takeTurn);
+    const silence = setTimeout(() => socket.terminate(), FIRST_WORD_MS).unref();
+    // Each at a time of its own: to write to thousands at once would hold up every race.
+    const beats = setInterval(() => beat(socket, peer), HEARTBEAT.everyMs).unref();
+    const count = ({ length }: Buffer) => {
+      peer.missedBeats = 0;
+      inbox.count(length);
+    };
+    this.open.add(socket);
+    this.countOne(address, 1);
+    socket.on('ping', count).on('pong', count);
+    socket.on('message', (data: Buffer, isBinary) => {
+      clearTimeout(silence);
+      count(data);
+      void guarded(this.backEnd, async () => {
+        if (peer.isShownOut) return;
+        const isFrame = !isBinary && (await conversation.hear(data.toString()));
+        if (!isFrame && !broken.take(performance.now())) socket.terminate();
+      });
+    });
+    socket.on('error', () => socket.terminate());
+    socket.on('close', () => {
+      this.open.delete(socket);
+      clearTimeout(silence);
+      clearInterval(beats);
+      this.countOne(address, -1);
+      void takeTurn().then(() => guarded(this.backEnd, () => conversation.closed()));
+    });
+  }
+
+  private linkTo(socket: WebSocket, stream: Duplex, address: string, peer: Peer): Link {
+    return {
       address,
       send: (text, spare) => {
         const unread = socket.bufferedAmount;
@@ -140,45 +208,12 @@ class Sockets {
         socket.close(code);
       },
       unread: () => socket.bufferedAmount,
-    });
-    const count = ({ length }: Buffer) => {
-      peer.missedBeats = 0;
-      inbox.count(length);
+      silentMs: () => peer.punctuality.waitedMs(performance.now()),
     };
-    this.open.set(socket, peer);
-    this.countFrom.set(address, (this.countFrom.get(address) ?? 0) + 1);
-    socket.on('ping', count).on('pong', count);
-    socket.on('message', (data: Buffer, isBinary) => {
-      count(data);
-      const hear = async () => {
-        if (peer.isShownOut) return;
-        const isFrame = !isBinary && (await conversation.hear(data.toString()));
-        if (!isFrame && !broken.take(performance.now())) socket.terminate();
-      };
-      inbox.add(() => guarded(hear));
-    });
-    socket.on('error', () => socket.terminate());
-    socket.on('close', () => {
-      this.open.delete(socket);
-      const left = (this.countFrom.get(address) ?? 0) - 1;
-      if (left > 0) this.countFrom.set(address, left);
-      else this.countFrom.delete(address);
-      // After all that was sent before.
-      inbox.add(() => guarded(() => conversation.closed()));
-    });
   }
 
   private tick(): void {
-    void guarded(() => showOutEnded(this.backEnd, this.services));
-    for (const service of this.services) void guarded(() => service.tick());
-  }
-
-  private beat(): void {
-    const now = performance.now();
-    for (const [socket, peer] of this.open) {
-      const isDeaf = peer.punctuality.waitedMs(now) > HEARTBEAT.readsWithinMs;
-      if (isDeaf || peer.missedBeats++ >= HEARTBEAT.mostMissed) socket.terminate();
-      else peer.punctuality.ask(now);
-    }
+    void guarded(this.backEnd, () => showOutEnded(this.backEnd, this.services));
+    for (const service of this.services) void guarded(this.backEnd, () => service.tick());
   }
 }

@@ -16,6 +16,8 @@ export interface Link {
   close(code?: number): void;
   /** How many bytes the client has yet to read. */
   unread?(): number;
+  /** For how long it has owed an answer. A game that is paused still answers; over a dead line nobody does. */
+  silentMs?(): number;
 }
 
 /** What becomes of one client's frames. */
@@ -23,6 +25,8 @@ export interface Conversation {
   /** Answers whether it was a frame at all. Whoever sends little else is cut off. */
   hear(text: string): Promise<boolean>;
   closed(): void;
+  /** Who it is, once they have said so. Behind one address, each account has turns of its own. */
+  accountId?(): number | null | undefined;
 }
 
 export interface SocketService {

@@ -1,73 +1,66 @@
-// How callers share the one thread on which every race runs. Each request and each frame is done at once while there is
-// time. Under a flood they wait for their callers' turns, and the thread looks again and again for what has come from
-// others: so nobody's flood, from however many sockets, holds up a race.
+// How callers share the one thread on which every race runs. Whatever is done for somebody begins with a turn, and they
+// pay for the time that it takes until it waits for something. Races go first, and between a few turns the thread looks
+// for what has come meanwhile: so nobody's flood, from however many sockets and accounts, holds up a race.
 
+import { nextTick } from 'node:process';
 // Imported, since a test that stops the clock would otherwise stop the turns too.
 import { setImmediate } from 'node:timers';
-import { commonReason, refuse } from '../http/reasons';
+import { networksOf } from '../http/callerAddress';
+import { commonReason, type Refusal, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
-/** For so long the thread works before it looks again. Few requests take longer. */
+/** For so long the thread works before it looks again. In less time, a room's states would leave in more pieces. */
 const SLICE_MS = 5;
-/** Of one caller, who may be a phone network of a thousand guests. */
+/** Of all callers: beyond that, those who ask for most are turned away. */
 const MOST_REQUESTS = 2000;
+/** While requests wait, races may take up to three quarters of the time. */
+const PRICES = { races: 1 / 3, requests: 1 } as const;
 
-type Work = () => void;
+interface Waiting {
+  begin(): void;
+  turnAway(why: Refusal): void;
+}
 
 export class ThreadTurns {
-  private readonly line = new FairLine<Work>();
-  private workedMs = 0;
-  private isPlanned = false;
+  private readonly line = new FairLine<Waiting>(PRICES);
+  private isWorking = false;
 
-  /** @param caller an account's id, or an address */
-  run(caller: string | number, work: Work): void {
-    if (this.workedMs >= SLICE_MS || this.line.lengthOf(caller) > 0) {
-      this.runLater(caller, work);
-      return;
-    }
-    this.work(work);
-    this.plan();
-  }
-
-  runLater(caller: string | number, work: Work): void {
-    this.line.add(caller, work);
-    this.plan();
-  }
-
-  /** For a request. Throws the refusal when too many of the caller's wait. */
-  answer<Answer>(caller: string | number, work: () => Answer): Promise<Answer> {
-    return new Promise((resolve, reject) => {
-      if (this.line.lengthOf(caller) >= MOST_REQUESTS) throw refuse(commonReason('http.tooMany'), { status: 429 });
-      this.run(caller, () => {
-        try {
-          resolve(work());
-        } catch (error) {
-          reject(error);
-        }
-      });
+  /**
+   * Whoever awaits it goes on in the caller's turn, which lasts until they wait for something else: then they need
+   * another one.
+   * @param who of those behind the address: an account's id, or a group without one
+   */
+  take(what: keyof typeof PRICES, address: string, who: string | number): Promise<void> {
+    return new Promise((begin, turnAway) => {
+      this.line.add([what, ...networksOf(address), String(who)], { begin, turnAway });
+      if (this.line.count(['requests']) > MOST_REQUESTS) {
+        // The game keeps a result that meets a fault of the server, and sends it again.
+        this.line.dropLast(['requests'])?.turnAway(refuse(commonReason('http.tooMany'), { status: 503 }));
+      }
+      if (this.isWorking) return;
+      this.isWorking = true;
+      setImmediate(() => void this.work());
     });
   }
 
-  private work(work: Work): void {
-    const start = performance.now();
-    work();
-    this.workedMs += performance.now() - start;
-  }
-
-  private plan(): void {
-    if (this.isPlanned) return;
-    this.isPlanned = true;
-    setImmediate(() => this.goOn());
-  }
-
-  private goOn(): void {
-    this.isPlanned = false;
-    this.workedMs = 0;
-    while (this.workedMs < SLICE_MS) {
-      const next = this.line.next();
-      if (!next) return;
-      this.work(next);
+  private async work(): Promise<void> {
+    let looksAt = performance.now() + SLICE_MS;
+    for (let turn = this.line.next(); turn; turn = this.line.next()) {
+      const start = performance.now();
+      turn.who.begin();
+      await allThatFollows();
+      const end = performance.now();
+      turn.pay(end - start);
+      if (end < looksAt) continue;
+      await aLookAround();
+      looksAt = performance.now() + SLICE_MS;
     }
-    this.plan();
+    this.isWorking = false;
   }
 }
+
+/** Node comes to the next tick only when no promise is left that could go on. */
+const allThatFollows = () => new Promise<void>((resolve) => queueMicrotask(() => nextTick(resolve)));
+
+/** Whatever has come meanwhile gets into line. */
+const aLookAround = () => new Promise<void>((resolve) => void setImmediate(resolve));

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../testing/TestServer';
-import { HashLine } from './HashLine';
+import { FewAtOnce } from './FewAtOnce';
 
 /** Hashes that end when the test says so. */
 function startLine() {
-  const line = new HashLine();
+  const line = new FewAtOnce('passwordHashes');
   const running: { who: string; end(): void }[] = [];
   const hash = (address: string, who = address) =>
     line.run(address, () => new Promise<string>((resolve) => running.push({ who, end: () => resolve(who) })));
@@ -20,6 +20,7 @@ test('two hashes run at once, callers take turns, and whoever floods the line is
   const flood = Array.from({ length: 250 }, (_, nth) => hash('flood', `flood ${nth}`).catch(({ status }) => status));
   const ana = hash('ana');
   const bia = hash('bia');
+  await new Promise(setImmediate);
   expect(running()).toEqual(['flood 0', 'flood 1']);
   for (let turn = 0; turn < 5; turn++) await next();
   expect(await Promise.all([ana, bia])).toEqual(['ana', 'bia']);
@@ -36,7 +37,7 @@ test('what can be refused without a password is refused before one is hashed', a
   const plan = { title: 'Noite', max: 8, cfg, car: 'cars:br', pw: 'segredo', now: true } as const;
   const { t } = await bia.ok('POST /api/torneios/criar', plan);
   const form = { name: 'Caio', password: TEST_PASSWORD };
-  const hashes = vi.spyOn(server.backEnd.hashLine, 'run');
+  const hashes = vi.spyOn(server.backEnd.passwordHashes, 'run');
 
   const refused: ((player: TestPlayer) => Promise<{ ok: boolean }>)[] = [
     (player) => player.call('POST /api/torneios/criar', { ...plan, title: 'x' }),
