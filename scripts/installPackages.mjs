@@ -13,11 +13,13 @@ const HEADERS = 'include/node/node.h';
 /** Whoever installs renews its turn all the time. An older one was left by a process that was killed. */
 const TURN = { renewedEveryMs: 1000, goodForMs: 10_000 };
 
-export async function installWhatIsMissing() {
+/** With `anyList`, packages that were installed from another list will do. */
+export async function installWhatIsMissing({ anyList = false } = {}) {
   const list = createHash('sha1').update(readFileSync('package-lock.json')).digest('hex');
   // SQLite's module is compiled for one generation of Node.
-  const wanted = `${list} for Node's modules ${process.versions.modules}`;
-  const isInstalled = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === wanted;
+  const generation = ` for Node's modules ${process.versions.modules}`;
+  const wanted = list + generation;
+  const isInstalled = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8').endsWith(anyList ? generation : wanted);
   if (isInstalled()) return;
   const passOn = await waitForTurn();
   if (!isInstalled()) {

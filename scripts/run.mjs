@@ -27,13 +27,14 @@ function endWithShell() {
 
 requireFittingNode();
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-await installWhatIsMissing();
+const [task] = process.argv.splice(2, 1);
+// A running server must keep its packages, and players hear at once of a restart.
+await installWhatIsMissing({ anyList: task === 'admin' });
 endWithShell();
 
 // The bundler warns of a future version that will want file extensions in its configuration; ours is pinned.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
 
-const [task] = process.argv.splice(2, 1);
 const { register } = await import('tsx/esm/api');
 register();
 await import(`./tasks/${task}.ts`).catch((fault) => {

@@ -2,6 +2,7 @@
 import { brasiliaDay } from '@/base/brasilia';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';
+import type { BackEnd } from './BackEnd';
 import { forgetOldAttempts } from './career/attempts';
 import { visitExpiry } from './creator/supports';
 import { forgetOldVideos } from './economy/ads/videos';
@@ -21,6 +22,7 @@ import { forgetOldBlocks } from './live/legend/glitchBlocks';
 import { forgetOldGems } from './live/legend/glitchPrizes';
 import { forgetOldLive } from './live/mods/liveSpans';
 import { forgetOldTakings } from './live/mods/liveTakings';
+import { forgetOldRoads } from './online/rooms/Frontier';
 import { forgetOldXpDays } from './progress/levels/accountLevels';
 import { oldRunsCredit } from './progress/levels/oldRuns';
 import { passSeasonEnds } from './progress/passe2/seasonEnd';
@@ -31,6 +33,7 @@ import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
 import { forgetOldLooks } from './shop/offers/offerLog';
 import { pixLetters } from './shop/payments/pixRoutes';
+import { forgetUnpaidPix } from './shop/payments/purchases';
 import { forgetOldDevices } from './site/funnel/funnelDevices';
 import { forgetOldStreams } from './site/stream/streamSessions';
 import { forgetOldLines } from './social/chat/lines/chatLines';
@@ -41,11 +44,15 @@ import { testerInvitations } from './tester/testerRoutes';
 import { type Closing, forgetMarks } from './time/closings';
 import { gemReleases } from './wallet/waitingGems';
 
-/** Once a day, what nobody can ask for any more is thrown away. */
-const SWEEPS = [
+/**
+ * Once a day, what nobody can ask for any more is thrown away. Each sweep deletes some of it, and answers whether there
+ * is more. It finds the rows by an index: a test names one that would have to look through a whole table.
+ */
+const SWEEPS: readonly ((backEnd: BackEnd) => boolean)[] = [
   forgetOldAnswers,
   forgetEndedSessions,
   forgetOldTickets,
+  forgetOldRoads,
   forgetRemovedAddresses,
   forgetEndedLoans,
   forgetOldNews,
@@ -67,6 +74,8 @@ const SWEEPS = [
   forgetOldGems,
   forgetOldStreams,
   forgetOldDevices,
+  forgetUnpaidPix,
+  (backEnd) => forgetMarks(backEnd, ENDS_OF_THINGS),
 ];
 
 /** Their periods are things, each of which ends once. */
@@ -83,10 +92,7 @@ const ENDS_OF_THINGS: readonly Closing[] = [
 const dailySweep: Closing = {
   what: 'sweep',
   due: (_, now) => [brasiliaDay(now)],
-  close(backEnd) {
-    for (const sweep of SWEEPS) sweep(backEnd);
-    forgetMarks(backEnd, ENDS_OF_THINGS);
-  },
+  closePart: (backEnd) => (SWEEPS.some((sweep) => sweep(backEnd)) ? 0 : 'done'),
 };
 
 export const CLOSINGS: readonly Closing[] = [

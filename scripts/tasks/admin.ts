@@ -6,6 +6,7 @@ import { readSettings } from '../../server/settings';
 const { ok, text } = await runAdmin(
   new BackEnd(readSettings(process.env), { leavesOlder: true }),
   process.argv.slice(2),
+  console.log,
 );
 (ok ? console.log : console.error)(text);
 process.exitCode = ok ? 0 : 1;

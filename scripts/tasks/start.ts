@@ -1,7 +1,9 @@
 // `npm start`: one process that serves the built game and the local back end.
 import { spawnSync } from 'node:child_process';
-import { listen, portTakenAdvice } from '../../server/listen';
+import { listen, requirePort } from '../../server/listen';
 import { openBackEnd } from '../../server/openBackEnd';
+import { SetupFault } from '../../server/SetupFault';
+import { readSettings } from '../../server/settings';
 import { buildWhenChanged, DIST } from '../build/buildGame';
 import { ROOT } from '../projectFiles';
 
@@ -11,13 +13,10 @@ function commit(): string {
   return stdout ? ` ${stdout.trim()}` : '';
 }
 
+await requirePort(readSettings(process.env));
 await buildWhenChanged();
 const { app, settings, sockets } = openBackEnd(DIST);
 
 const server = await listen(app, settings.port, settings.host, sockets);
-if (server.ok) {
-  console.log(`Corvena${commit()} is running at ${server.url}`);
-} else {
-  console.error(server.portTaken ? portTakenAdvice(settings.port) : server.error);
-  process.exit(1);
-}
+if (!server.ok) throw new SetupFault(server.error);
+console.log(`Corvena${commit()} is running at ${server.url}`);

@@ -10,8 +10,8 @@ export interface AdminCommand {
   anyVersion?: boolean;
   /** It changes what it has read: all of it or nothing, and the running server cannot come between. */
   isOneStep?: boolean;
-  /** Answers the lines to print. */
-  run(backEnd: BackEnd, args: readonly string[]): string[] | Promise<string[]>;
+  /** Answers the lines to print. What somebody has to know before it is done, it says at once. */
+  run(backEnd: BackEnd, args: readonly string[], say: (line: string) => void): string[] | Promise<string[]>;
 }
 
 /** Stops a command with a message for whoever typed it. */

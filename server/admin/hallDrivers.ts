@@ -5,6 +5,7 @@ import { addEntry, tournamentsSince } from '../group/tournaments/tournaments';
 import type { ClientFrame } from '../online/frames/clientFrames';
 import type { ServerFrame } from '../online/frames/serverFrames';
 import { AdminError } from './adminCommand';
+import { relayAddress } from './runningServer';
 import { scriptedAccount } from './scriptedAccount';
 import { play } from './scriptedDriving';
 
@@ -19,7 +20,7 @@ interface Company {
 
 /** Answers how it ended for each of them. */
 export function fillHall(backEnd: BackEnd, { hall, names, which }: Company): Promise<string[]> {
-  const relay = `ws://localhost:${backEnd.settings.port}`;
+  const relay = relayAddress(backEnd);
   if (hall === 'meet') {
     return stayAll(names, (name) => ({
       url: `${relay}/quinta?s=${which ?? 1}`,

@@ -26,19 +26,21 @@ test('a running server sees at once what the tool changes in its file', async ()
   expect(await tool.admin('show', 'Ana')).toMatch(/Bem-vindo.*waiting[\s\S]*\+70 gold = 70/);
 });
 
-test('a backup takes the place of a lost database', async () => {
+test('a backup takes the place of a lost database, and of an older backup', async () => {
   const home = mkdtempSync(join(tmpdir(), 'corvena-backup-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
   const copy = join(home, 'new folder', 'monday.sqlite');
   const server = new TestServer({ env: { DATABASE: join(home, 'game.sqlite') } });
   const ana = await server.signUp('Ana');
+  await server.admin('backup', copy);
   await server.admin('give', 'ana', 'gold', '70');
   await server.admin('backup', copy);
   await server.admin('give', 'ana', 'gold', '5');
 
   const restored = new TestServer({ env: { DATABASE: copy } });
   expect(await restored.withToken(ana.token).ok('GET /api/me')).toMatchObject({ user: { gold: 70 } });
-  expect(await server.admin('backup', copy)).toContain('does not exist yet');
+  // Now it is a database that a server uses.
+  expect(await server.admin('backup', copy)).toContain('is no backup');
 });
 
 test('the tool leaves the tables alone while a server may still run on the older ones', async () => {
@@ -81,6 +83,7 @@ test('mistakes are explained and change nothing; check finds money that did not 
     'give Ana luck 5',
     'clock tomorrow',
     'set heli maybe',
+    'set heli 5',
     'set chatTradutr on',
     'give Ana item paint:crome',
     'give Ana tag testr',

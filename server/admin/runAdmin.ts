@@ -75,11 +75,11 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
 
 const OLDER = 'The database is of an older version than this tool. Restart the server: it brings it up to date.';
 
-export async function runAdmin(backEnd: BackEnd, [name, ...args]: readonly string[]) {
+export async function runAdmin(backEnd: BackEnd, [name, ...args]: readonly string[], say = (_: string) => {}) {
   if (!Object.hasOwn(COMMANDS, name)) return { ok: name === undefined, text: help() };
   const { run, usage, anyVersion, isOneStep } = COMMANDS[name];
   if (!backEnd.store.isCurrent && !anyVersion) return { ok: false, text: OLDER };
-  const work = () => run(backEnd, args);
+  const work = () => run(backEnd, args, say);
   try {
     const lines = await (isOneStep ? backEnd.store.transaction(work) : work());
     return { ok: true, text: lines.join('\n') || 'There is none.' };

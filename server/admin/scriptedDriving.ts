@@ -6,6 +6,7 @@ import type { MatchRecord, ServerFrame } from '../online/frames/serverFrames';
 import { RaceRoad } from '../online/race/RaceRoad';
 import { SelfDrivingCar } from '../online/race/SelfDrivingCar';
 import { SECOND_MS } from '../time/calendar';
+import { AdminError } from './adminCommand';
 
 const STEP_MS = 40;
 const DRIFT_POINTS_A_SECOND = 60;
@@ -36,7 +37,6 @@ export function play({ url, greeting, hear }: Visit): Promise<string> {
     timer = setInterval(driving(match, send), STEP_MS);
   };
   socket.on('open', () => send(greeting));
-  socket.on('error', (error) => end(error.message));
   socket.on('message', (data) => {
     const frame: ServerFrame = JSON.parse(data.toString());
     if (frame.t === 'match') drive(frame);
@@ -44,7 +44,8 @@ export function play({ url, greeting, hear }: Visit): Promise<string> {
     const how = hear(frame, send);
     if (how) end(how);
   });
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
+    socket.on('error', ({ message }) => reject(new AdminError(`The server at ${url} cannot be reached. ${message}`)));
     socket.on('close', () => {
       clearInterval(timer);
       resolve(outcome);

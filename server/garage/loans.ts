@@ -32,6 +32,6 @@ export function loansOf(backEnd: BackEnd, accountId: number): LoanRecord[] {
   }));
 }
 
-export function forgetEndedLoans({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM loans WHERE ends_at <= ${clock.now()}`;
+export function forgetEndedLoans({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM loans WHERE ends_at <= ${clock.now()}`;
 }

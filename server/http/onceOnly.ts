@@ -32,6 +32,6 @@ export function onceOnly({ store, clock }: BackEnd, request: KeyedRequest, work:
   return reply;
 }
 
-export function forgetOldAnswers({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM answers WHERE at < ${clock.now() - KEPT_MS}`;
+export function forgetOldAnswers({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM answers WHERE at < ${clock.now() - KEPT_MS}`;
 }

@@ -1,6 +1,7 @@
 // E-mail to players: through the mail service of the settings, or into the outbox while stand-ins are on.
 import type { BackEnd } from '../BackEnd';
 import { putInOutbox } from '../standIns/outbox';
+import { logFault } from '../status/logFault';
 
 export interface Mail {
   subject: string;
@@ -18,7 +19,15 @@ export function sendMail(backEnd: BackEnd, to: string, mail: Mail): void {
   else if (mailOn(backEnd)) store.afterCommit(() => deliver(backEnd, to, mail));
 }
 
-async function deliver({ settings }: BackEnd, to: string, mail: Mail): Promise<void> {
+async function deliver(backEnd: BackEnd, to: string, mail: Mail): Promise<void> {
+  const { smtpUrl, mailFrom } = backEnd.settings;
   const { createTransport } = await import('nodemailer');
-  await createTransport(settings.smtpUrl).sendMail({ from: settings.mailFrom, to, ...mail });
+  try {
+    await createTransport(smtpUrl).sendMail({ from: mailFrom, to, ...mail });
+  } catch (error) {
+    // The error itself holds the player's address.
+    const { responseCode, code } = error as { responseCode?: number; code?: string };
+    const how = responseCode ? `answered ${responseCode}` : `cannot be reached (${code})`;
+    logFault(backEnd, `A mail was not delivered: the mail service of SMTP_URL ${how}.`);
+  }
 }

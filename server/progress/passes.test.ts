@@ -190,7 +190,7 @@ test('a voucher raises a part for good; a kit lets the car, and its results, be 
   const fast = async () => {
     const { ticket } = await ana.ok('POST /api/progress/start', { dev: '' });
     server.advance(100_000);
-    return ana.call('POST /api/score', { ticket, distance: 10_250, seconds: 100, car: 'aero' });
+    return ana.call('POST /api/score', { ticket, distance: 10_950, seconds: 100, car: 'aero' });
   };
   expect(await fast()).toMatchObject({ ok: false, why: 'speed' });
   const { kits = [] } = await passe2(ana);

@@ -6,7 +6,7 @@ import { defineReasons } from '../http/reasons';
 import { dailyState } from '../progress/daily/dailyReward';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import type { Closing } from '../time/closings';
-import { subscribers } from './pushStore';
+import { nextSubscriber } from './pushStore';
 import { type Push, sendPush } from './sendPush';
 
 /** A lively evening on the boards must not keep a phone ringing. */
@@ -83,8 +83,10 @@ function reminders(backEnd: BackEnd, accountId: number): Push[] {
 export const eveningReminders: Closing = {
   what: 'push-evening',
   due: (_, now) => (brasiliaHour(now) >= EVENING.from && brasiliaHour(now) < EVENING.until ? [brasiliaDay(now)] : []),
-  close(backEnd) {
-    for (const id of subscribers(backEnd))
-      reminders(backEnd, id).some((reminder) => sendPush(backEnd, id, reminder) > 0);
+  closePart(backEnd, _, lastId) {
+    const accountId = nextSubscriber(backEnd, lastId);
+    if (!accountId) return 'done';
+    reminders(backEnd, accountId).some((reminder) => sendPush(backEnd, accountId, reminder) > 0);
+    return accountId;
   },
 };

@@ -46,6 +46,11 @@ export function subscriptionsOf({ store }: BackEnd, accountId: number): Subscrip
   return store.all`SELECT endpoint, keys, lang FROM push_subscriptions WHERE account_id = ${accountId}`;
 }
 
+/** Of a walk over all subscribers, in the order of their ids: 0 after the last one. */
+export function nextSubscriber({ store }: BackEnd, lastId: number): number {
+  return store.count`SELECT MIN(account_id) FROM push_subscriptions WHERE account_id > ${lastId}`;
+}
+
 export function subscribers({ store }: BackEnd): number[] {
   return store.column`SELECT DISTINCT account_id FROM push_subscriptions`;
 }

@@ -3,6 +3,7 @@ import { type PushTarget, type PushTopic, STAND_IN_PUSH } from '@/account/push/p
 import type { BackEnd } from '../BackEnd';
 import type { Reason } from '../http/reasons';
 import { putInOutbox } from '../standIns/outbox';
+import { logFault } from '../status/logFault';
 import { inLanguage } from './inLanguage';
 import { removeSubscription, type Subscription, subscriptionsOf, wishesOf } from './pushStore';
 
@@ -49,7 +50,7 @@ async function deliver(
     const { statusCode, message } = error as { statusCode?: number; message?: string };
     if (SUBSCRIPTION_GONE.includes(statusCode)) removeSubscription(backEnd, accountId, subscription.endpoint);
     // The error itself holds the subscription's address, which is as good as a key.
-    else console.error(`A notification was not delivered: ${statusCode ?? message}`);
+    else logFault(backEnd, `A notification was not delivered: ${statusCode ?? message}`);
   }
 }
 

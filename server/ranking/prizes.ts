@@ -133,7 +133,7 @@ export function closingSeason(backEnd: BackEnd, now: number): SeasonInfo['closin
   return id ? { id, name: seasonRecord(id.slice(1)).name } : undefined;
 }
 
-function closing(what: PeriodKind, close: Closing['close']): Closing {
+function closing(what: PeriodKind, close: (backEnd: BackEnd, period: string) => void): Closing {
   return { what, due: (backEnd, now) => endedPeriods(backEnd, what, now - LATE_RUNS_MS), close };
 }
 

@@ -2,6 +2,7 @@
 import { MINUTE_MS } from '../time/calendar';
 
 const MOST_KEPT = 10_000;
+export const PAGE_LIFE_MS = 1.5 * MINUTE_MS;
 
 class HeardLately<Key> {
   /** The one heard longest ago stands first. */
@@ -42,7 +43,7 @@ class HeardLately<Key> {
 
 export class Presence {
   /** Each page asks for the online count now and then, with an id of its own. */
-  readonly pages = new HeardLately<string>(1.5 * MINUTE_MS);
+  readonly pages = new HeardLately<string>(PAGE_LIFE_MS);
   /** While driving alone, the game is silent for a while. */
   readonly players = new HeardLately<number>(3 * MINUTE_MS);
 }

@@ -3,9 +3,12 @@ import * as v from 'valibot';
 import { brasiliaDay } from '@/base/brasilia';
 import { route } from '../http/route';
 import { plannedRestart } from '../online/plannedRestart';
+import { PAGE_LIFE_MS } from './Presence';
 import { launchSwitches } from './switches';
 
 const PAGE_ID = /^[\w-]{1,64}$/;
+/** From one address, however many ids somebody makes up. A page in the menu asks three times in its life. */
+const PAGE_CALLS = { max: 900, perMs: PAGE_LIFE_MS, ofAddress: true } as const;
 
 // biome-ignore format: a list of names reads better in a row
 const USAGE_EVENTS = ['offerOpen', 'share', 'pushAsk', 'pushYes', 'pushNo', 'pushOpen', 'reviveOffer', 'reviveDecline'] as const;
@@ -16,8 +19,9 @@ export const statusRoutes = {
   'GET /api/online': route({
     access: 'anyone',
     body: v.object({ d: v.optional(v.string(), '') }),
-    handle({ backEnd, body, now }) {
-      if (PAGE_ID.test(body.d)) backEnd.presence.pages.note(body.d, now);
+    handle({ backEnd, body, now, address }) {
+      const isPage = PAGE_ID.test(body.d) && backEnd.tally.take(`pages ${address}`, PAGE_CALLS);
+      if (isPage) backEnd.presence.pages.note(body.d, now);
       const restart = plannedRestart(backEnd, now);
       const { relay } = backEnd;
       const rooms = { ...relay.counts(), gtLive: relay.goldenPlayers(), restartAt: restart.at, restartIn: restart.in };

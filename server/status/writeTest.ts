@@ -3,19 +3,18 @@ import type { Handler } from 'hono';
 import type { BackEnd } from '../BackEnd';
 import { answer } from '../http/answers';
 import { commonReason, refuse } from '../http/reasons';
-import { explained } from '../store/fileFaults';
 import { storeValue } from '../store/storedValues';
+import { logFault } from './logFault';
 
-/** Only the first failure is logged, and the end of it. */
 export function testWriting(backEnd: BackEnd): void {
-  const { store, clock, settings, canWrite } = backEnd;
+  const { store, clock, canWrite } = backEnd;
   try {
     storeValue(store, 'writeTest', clock.now());
     backEnd.canWrite = true;
     if (!canWrite) console.log('The database can be written again.');
   } catch (error) {
+    logFault(backEnd, 'The test of writing failed.', error);
     backEnd.canWrite = false;
-    if (canWrite) console.error(explained(error, settings.database).message);
   }
 }
 

@@ -10,6 +10,8 @@ import { migrate } from './migrate';
 export const IN_MEMORY = ':memory:';
 /** The admin tool writes beside the server; each waits this long for the other. */
 const LOCK_WAIT_MS = 5000;
+/** How long a part of a large deletion takes. A row may be a picture of some megabytes, so few are taken at once. */
+const PART = { forMs: 2, rowsAtOnce: 10 } as const;
 /** The file holds addresses and signing keys. */
 const OWNER_ONLY = 0o700;
 
@@ -103,6 +105,14 @@ export class Store {
   /** Answers how many rows changed. */
   run(sql: TemplateStringsArray, ...values: Value[]): number {
     return this.prepare(sql).statement.run(values.map(encode)).changes;
+  }
+
+  /** For a DELETE that may concern everybody's rows: it takes only some of them. Answers whether there may be more. */
+  deleteSome(sql: TemplateStringsArray, ...values: Value[]): boolean {
+    const { statement } = this.prepare(`${sql.join('?')} LIMIT ${PART.rowsAtOnce}`);
+    const until = performance.now() + PART.forMs;
+    while (statement.run(values.map(encode)).changes === PART.rowsAtOnce) if (performance.now() > until) return true;
+    return false;
   }
 
   /** Adds a row made of the record's fields, and answers its id. */

@@ -1,8 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { TestServer } from '../testing/TestServer';
 import { earn } from '../wallet/ledger';
-import { MINUTE_MS } from './calendar';
-import { type Closing, closeWhatIsDue, MORE } from './closings';
+import { MINUTE_MS, SECOND_MS } from './calendar';
+import { type Closing, closeWhatIsDue } from './closings';
 
 test('each period closes once; one that fails halfway pays nothing, and is closed at the next look', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -30,13 +30,21 @@ test('each period closes once; one that fails halfway pays nothing, and is close
 
 test('what is too much at once is done in parts, and what is listed after it waits for the last one', () => {
   vi.useFakeTimers();
-  const { backEnd } = new TestServer();
-  const done: string[] = [];
-  const season: Closing = { what: 'season', due: () => ['s1'], close: () => done.push('part') < 3 && MORE };
-  const sweep: Closing = { what: 'sweep', due: () => ['monday'], close: () => done.push('sweep') };
-  closeWhatIsDue(backEnd, [season, sweep]);
-  expect(done).toEqual(['part']);
+  onTestFinished(() => void vi.useRealTimers());
+  const server = new TestServer();
+  const done: unknown[] = [];
+  const season: Closing = {
+    what: 'season',
+    due: () => ['s1'],
+    closePart(_, period, reached) {
+      done.push([period, reached]);
+      server.advance(SECOND_MS);
+      return reached < 20 ? reached + 10 : 'done';
+    },
+  };
+  const sweep: Closing = { what: 'sweep', due: () => ['monday'], close: () => void done.push('sweep') };
+  closeWhatIsDue(server.backEnd, [season, sweep]);
+  expect(done).toEqual([['s1', 0]]);
   vi.runAllTimers();
-  vi.useRealTimers();
-  expect(done).toEqual(['part', 'part', 'part', 'sweep']);
+  expect(done).toEqual([['s1', 0], ['s1', 10], ['s1', 20], 'sweep']);
 });

@@ -1,69 +1,89 @@
 // Work that falls due by the clock and must happen exactly once: a day's prizes, a season's end, a bonus after a wait.
 // What ended while the server was off is closed at the next look.
 import type { BackEnd } from '../BackEnd';
-import { DAY_MS, MINUTE_MS, SECOND_MS } from './calendar';
+import { logFault } from '../status/logFault';
+import { DAY_MS, MINUTE_MS } from './calendar';
 
-/** What is done for thousands of players is done in parts, with so long for the games between them. */
-export const MORE = 'more';
-const BETWEEN_PARTS_MS = SECOND_MS / 4;
+/** However much is due at once, races go on: it is worked off for so long, and after a pause again. */
+const WORK = { forMs: 5, pauseMs: 50 } as const;
 
-export interface Closing {
+interface Due {
   /** Its name in the store: "day", "season". */
   what: string;
   /** The periods that are over, oldest first. Those already closed may be listed again: they are skipped. */
   due(backEnd: BackEnd, now: number): readonly string[];
-  /**
-   * Runs in one transaction with the mark that the period is closed. After a part it answers `MORE`: the period stays
-   * open, and whatever is listed after it waits, until the last part is done.
-   */
-  close(backEnd: BackEnd, period: string): unknown;
 }
 
+interface WholeClosing extends Due {
+  /** Runs in one transaction with the mark that the period is closed. It has a few milliseconds. */
+  close(backEnd: BackEnd, period: string): void;
+}
+
+/** For what is done to thousands of players or rows. What is listed after it waits until the last part is done. */
+interface LongClosing extends Due {
+  /** Does one part, and answers how far it has come, from where the next one goes on. The first is given 0. */
+  closePart(backEnd: BackEnd, period: string, reached: number): number | 'done';
+}
+
+export type Closing = WholeClosing | LongClosing;
+
 export function isClosed({ store }: BackEnd, what: string, period: string): boolean {
-  return store.count`SELECT COUNT(*) FROM closings WHERE what = ${what} AND period = ${period}` > 0;
+  return store.count`SELECT COUNT(*) FROM closings WHERE what = ${what} AND period = ${period} AND reached IS NULL` > 0;
 }
 
 /** Looks once in each minute of the clock. A closing that fails is tried again then, and holds up no other. */
 export function closeWhatIsDue(backEnd: BackEnd, closings: readonly Closing[]): void {
-  const now = backEnd.clock.now();
-  const minute = Math.floor(now / MINUTE_MS);
+  const minute = Math.floor(backEnd.clock.now() / MINUTE_MS);
   if (minute === backEnd.closingsMinute) return;
   backEnd.closingsMinute = minute;
+  workOff(backEnd, closeAll(backEnd, closings));
+}
 
+function workOff(backEnd: BackEnd, work: Iterator<void>): void {
+  clearTimeout(backEnd.closingsTimer);
+  const until = backEnd.clock.now() + WORK.forMs;
+  while (!work.next().done) {
+    if (backEnd.clock.now() < until) continue;
+    backEnd.closingsTimer = setTimeout(workOff, WORK.pauseMs, backEnd, work).unref();
+    return;
+  }
+}
+
+/** It may have to wait at every step. */
+function* closeAll(backEnd: BackEnd, closings: readonly Closing[]): Generator<void> {
+  const now = backEnd.clock.now();
   for (const closing of closings) {
     try {
       for (const period of closing.due(backEnd, now)) {
-        if (isClosed(backEnd, closing.what, period) || !closeOnce(backEnd, closing, period, now)) continue;
-        goOnSoon(backEnd, closings);
-        return;
+        do yield;
+        while (!isClosed(backEnd, closing.what, period) && closeSome(backEnd, closing, period));
       }
     } catch (error) {
-      console.error(`The closing "${closing.what}" failed.`, error);
+      logFault(backEnd, `The closing "${closing.what}" failed.`, error);
     }
   }
 }
 
 /** Answers whether there is more to do. */
-function closeOnce(backEnd: BackEnd, { what, close }: Closing, period: string, now: number): boolean {
-  const { store } = backEnd;
+function closeSome(backEnd: BackEnd, closing: Closing, period: string): boolean {
+  const { store, clock } = backEnd;
+  const { what } = closing;
   return store.transaction(() => {
-    const isFirst = store.run`INSERT OR IGNORE INTO closings VALUES (${what}, ${period}, ${now})` > 0;
-    const isPart = isFirst && close(backEnd, period) === MORE;
-    if (isPart) store.run`DELETE FROM closings WHERE what = ${what} AND period = ${period}`;
+    const mark = store.get<{ reached: number | null }>`
+      SELECT reached FROM closings WHERE what = ${what} AND period = ${period}`;
+    // Another process may have come first.
+    if (mark?.reached === null) return false;
+    const reached =
+      'close' in closing ? closing.close(backEnd, period) : closing.closePart(backEnd, period, mark?.reached ?? 0);
+    const isPart = typeof reached === 'number';
+    store.run`INSERT OR REPLACE INTO closings VALUES (${what}, ${period}, ${clock.now()}, ${isPart ? reached : null})`;
     return isPart;
   });
 }
 
-function goOnSoon(backEnd: BackEnd, closings: readonly Closing[]): void {
-  clearTimeout(backEnd.closingsTimer);
-  backEnd.closingsTimer = setTimeout(() => {
-    backEnd.closingsMinute = Number.NaN;
-    closeWhatIsDue(backEnd, closings);
-  }, BETWEEN_PARTS_MS).unref();
-}
-
 /** The marks of what is listed only until it is closed, such as a gift. */
-export function forgetMarks({ store, clock }: BackEnd, closings: readonly Closing[]): void {
-  const before = clock.now() - DAY_MS;
-  for (const { what } of closings) store.run`DELETE FROM closings WHERE what = ${what} AND at < ${before}`;
+export function forgetMarks({ store, clock }: BackEnd, closings: readonly Closing[]): boolean {
+  const names = closings.map(({ what }) => what);
+  return store.deleteSome`
+    DELETE FROM closings WHERE what IN (SELECT value FROM json_each(${names})) AND at < ${clock.now() - DAY_MS}`;
 }

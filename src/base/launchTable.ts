@@ -8,6 +8,8 @@
 interface LaunchRow {
   /** What the server sends until the admin tool sets something else. A switch without it is off until then. */
   readonly sent?: unknown;
+  /** What it holds, where that is more than on or off. */
+  readonly holds?: 'string' | 'number' | 'object';
   /** In place of `sent`: the first Brasília day on which the server sends `true`. */
   readonly from?: string;
   /**
@@ -122,9 +124,9 @@ const ROWS = {
   /** The recorders of driving style and skill, and which runs they send. */
   botsHumanos: { sent: true, record: 'corvena.bh' },
   metricasEstilo: { sent: true },
-  metricasCfg: { sent: { pct: 10, porDia: 6, maxKb: 16 } },
+  metricasCfg: { holds: 'object', sent: { pct: 10, porDia: 6, maxKb: 16 } },
   /** Skill is recorded, and the computer fills the queues of whoever waits alone. */
-  ia: { sent: { perfil: true, corrida: true, fila: true } },
+  ia: { holds: 'object', sent: { perfil: true, corrida: true, fila: true } },
   /** The change of nickname, and the popup that asks an account without a password for one. */
   rename: { sent: true },
   senhaObrig: { sent: true, ...COMMON },
@@ -160,7 +162,7 @@ const ROWS = {
   /** The store apps may ask for a rating. */
   avaliacao: { record: 'corvena.avaliacaoKey' },
   /** The provider of card payments: "pagbank", or the other one. */
-  cartao: {},
+  cartao: { holds: 'string' },
   /** The chat translates what is written in another language. */
   chatTradutor: { record: 'corvena.fr', field: 'chatTradutor' },
   /** The club in the phone apps, and a pass of 30 days there in place of the subscription. */
@@ -170,9 +172,9 @@ const ROWS = {
   /** Signing in with Google from the phone apps. */
   googleApp: COMMON,
   /** The oldest builds of the apps that may play. */
-  minApp: {},
+  minApp: { holds: 'object' },
   /** The kind of special night, in place of the calendar's. */
-  noite: {},
+  noite: { holds: 'string' },
   /** The offer of the day in the phone apps. */
   ofertaDiaIos: { record: 'corvena.od', field: 'ios', needs: 'ofertaDia' },
   ofertaDiaPlay: { record: 'corvena.od', field: 'play', needs: 'ofertaDia' },
@@ -181,13 +183,13 @@ const ROWS = {
   /** Purchases through Google in its app. */
   playBilling: { record: 'corvena.playBilling' },
   /** When the shop stops taking gold for looks, in ms. */
-  precosOuroEm: {},
+  precosOuroEm: { holds: 'number' },
   /** Speed cameras in online races. */
   radares: { record: 'corvena.radares' },
   /** The choice of a region to play in. */
   regioes: COMMON,
   /** A lower price for the change of nickname, in gems. */
-  renamePromo: {},
+  renamePromo: { holds: 'number' },
   /** Playing earns gold only. */
   semDiamanteGratis: {},
   /** Corvena Live in the phone apps. */

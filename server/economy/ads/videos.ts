@@ -135,6 +135,6 @@ export function skipVideo(
   backEnd.store.insert('ad_uses', { nonce, accountId, placement, at, spentAt: at, why });
 }
 
-export function forgetOldVideos({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM ad_uses WHERE at < ${clock.now() - KEPT_MS}`;
+export function forgetOldVideos({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM ad_uses WHERE at < ${clock.now() - KEPT_MS}`;
 }

@@ -191,6 +191,6 @@ function givePrizes(backEnd: BackEnd, accountId: number, { id, r }: Container, p
   return gold;
 }
 
-export function forgetOpenedContainers({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM containers WHERE opened_at < ${clock.now() - KEPT_MS}`;
+export function forgetOpenedContainers({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM containers WHERE opened_at < ${clock.now() - KEPT_MS}`;
 }

@@ -101,6 +101,6 @@ export function offerViews(backEnd: BackEnd, week: Week): GalpaoOffer[] {
   });
 }
 
-export function forgetOldOffers({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM galpao_offers WHERE week < ${brasiliaDay(clock.now() - KEPT_DAYS * DAY_MS)}`;
+export function forgetOldOffers({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM galpao_offers WHERE week < ${brasiliaDay(clock.now() - KEPT_DAYS * DAY_MS)}`;
 }

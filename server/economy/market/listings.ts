@@ -1,11 +1,14 @@
 // The tables of listings and their sales, and the end of a listing.
 import type { CarLook } from '@/cars/look/carLook';
-import { type ListingStatus, MARKET_RULES } from '@/economy/market/marketRecords';
+import type { ListingStatus } from '@/economy/market/marketRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Closing } from '../../time/closings';
 import { ownedItems } from '../../wallet/items';
 import { earn } from '../../wallet/ledger';
 import { type Build, priceFor } from './builds';
+
+/** Of a list, the newest. */
+export const MOST_SHOWN = 60;
 
 export interface Listing {
   id: number;
@@ -38,10 +41,10 @@ export function listingById({ store }: BackEnd, id: number): Listing | undefined
   return store.get<Listing>`SELECT * FROM listings WHERE id = ${id}`;
 }
 
-/** The newest first. */
-export function listingsOf({ store }: BackEnd, accountId: number, most: number): Listing[] {
+/** Those on sale first, and of them the newest. */
+export function listingsOf({ store }: BackEnd, accountId: number): Listing[] {
   return store.all<Listing>`
-    SELECT * FROM listings WHERE account_id = ${accountId} ORDER BY status = 'active' DESC, id DESC LIMIT ${most}`;
+    SELECT * FROM listings WHERE account_id = ${accountId} ORDER BY status = 'active' DESC, id DESC LIMIT ${MOST_SHOWN}`;
 }
 
 interface Wish {
@@ -51,12 +54,12 @@ interface Wish {
 }
 
 /** Of equal prices, the newest first. The index tells which, so only those are read that are shown. */
-export function listingsOnSale(backEnd: BackEnd, { pack, sort, sellerId }: Wish, most: number): Listing[] {
+export function listingsOnSale(backEnd: BackEnd, { pack, sort, sellerId }: Wish): Listing[] {
   const ids = backEnd.store.column<number>`
     SELECT id FROM listings INDEXED BY listings_on_sale
     WHERE status = 'active' AND exp > ${backEnd.clock.now()} AND (${pack} = 'all' OR build ->> 'pack' = ${pack})
       AND account_id = COALESCE(${sellerId}, account_id)
-    ORDER BY CASE ${sort} WHEN 'cheap' THEN price WHEN 'expensive' THEN -price END, id DESC LIMIT ${most}`;
+    ORDER BY CASE ${sort} WHEN 'cheap' THEN price WHEN 'expensive' THEN -price END, id DESC LIMIT ${MOST_SHOWN}`;
   return ids.flatMap((id) => listingById(backEnd, id) ?? []);
 }
 
@@ -99,13 +102,24 @@ export function endListing(backEnd: BackEnd, id: number, unsold: 'expired' | 're
   if (listing?.status !== 'active') return;
   const hasSold = salesOf(backEnd, id) > 0;
   backEnd.store.update('listings', id, { status: hasSold && unsold === 'expired' ? 'sold' : unsold });
-  if (!hasSold) earn(backEnd, listing.accountId, 'gems', listing.fee, `listing:${id}`);
+  if (hasSold) return;
+  earn(backEnd, listing.accountId, 'gems', listing.fee, `listing:${id}`);
+  forgetUnsold(backEnd, listing.accountId);
+}
+
+/** Putting a car up and taking it down costs nothing, so only as many stay as the player is shown. */
+function forgetUnsold({ store }: BackEnd, accountId: number): void {
+  store.run`
+    DELETE FROM listings WHERE id IN (
+      SELECT id FROM listings
+      WHERE account_id = ${accountId} AND status <> 'active' AND id NOT IN (SELECT listing_id FROM market_sales)
+      ORDER BY id DESC LIMIT -1 OFFSET ${MOST_SHOWN})`;
 }
 
 /** After something has been taken back: nobody sells what they do not have any more. */
 export function endListingsOfLost(backEnd: BackEnd, accountId: number): void {
   const owned = ownedItems(backEnd, accountId);
-  for (const { id, build } of listingsOf(backEnd, accountId, MARKET_RULES.maxActive)) {
+  for (const { id, build } of listingsOf(backEnd, accountId)) {
     const { car, items } = priceFor(build, owned);
     if (!car.owned || items.some((item) => !item.owned)) endListing(backEnd, id, 'removed');
   }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { CarLook } from '@/cars/look/carLook';
 import { type TestPlayer, TestServer } from '../../testing/TestServer';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
+import { addListing, endListing, listingsOf } from './listings';
 
 /** 120 and 80 gems in the shop, on a car that everybody has. */
 const LOOK = { model: 'kaze', paint: 'chameleon', neon: 'rgb' } as CarLook;
@@ -90,6 +91,17 @@ test('the list is ordered and narrowed by the server', async () => {
     [],
     [],
   ]);
+});
+
+test('of the listings that sold nothing, those stay that their owner is shown', async () => {
+  await ask(bia, { act: 'buy', id: await list() });
+  const { backEnd } = server;
+  const [{ build }] = listingsOf(backEnd, ana.id);
+  const unsold = { accountId: ana.id, dev: '', name: 'Noite', look: LOOK, build, price: 170, fee: 0, exp: 0 };
+  for (let nth = 0; nth < 70; nth++) endListing(backEnd, addListing(backEnd, unsold), 'removed');
+  expect((await ana.ok('POST /api/market', { act: 'mine' })).listings).toHaveLength(60);
+  expect(backEnd.store.count`SELECT COUNT(*) FROM listings`).toBe(61);
+  expect(await ask(ana, { act: 'mine' })).toMatchObject({ sold: 1, earned: 153 });
 });
 
 test('the fee comes back once when nothing was sold, and stays when something was', async () => {

@@ -40,8 +40,9 @@ import {
 } from './listings';
 import { paySeller } from './payouts';
 
-const MOST_SHOWN = 60;
 const MOST_GEMS = 1e6;
+/** Of an account. Each leaves two lines in the ledger for good, though the fee of what sells nothing comes back. */
+const NEW_LISTINGS = { max: 50, perMs: DAY_MS } as const;
 
 const reason = defineReasons({
   'market.gone': 'Esse anúncio saiu do Mercado.',
@@ -136,7 +137,7 @@ function shown(backEnd: BackEnd, listing: Listing, accountId?: number, owned?: r
 function browse({ backEnd, account }: Request, { pack, sort, seller }: OrderTo<'browse'>): MarketReply {
   const nobody = 0;
   const sellerId = seller === '' ? null : (accountByName(backEnd, seller)?.id ?? nobody);
-  const listings = listingsOnSale(backEnd, { pack, sort, sellerId }, MOST_SHOWN);
+  const listings = listingsOnSale(backEnd, { pack, sort, sellerId });
   const owned = account ? ownedItems(backEnd, account.id) : undefined;
   return { rules: MARKET_RULES, listings: listings.map((each) => shown(backEnd, each, account?.id, owned)) };
 }
@@ -155,7 +156,7 @@ function open({ backEnd, account }: Request, { id }: OrderTo<'get'>): MarketRepl
 }
 
 function mine(backEnd: BackEnd, { id }: Account): MarketReply {
-  const listings = listingsOf(backEnd, id, MOST_SHOWN).map((each) => shown(backEnd, each, id));
+  const listings = listingsOf(backEnd, id).map((each) => shown(backEnd, each, id));
   return { rules: MARKET_RULES, listings, ...salesTotal(backEnd, id) };
 }
 
@@ -186,6 +187,9 @@ function sell(backEnd: BackEnd, account: Account, order: OrderTo<'sell'>): Marke
   if (active >= maxActive) throw refuse(reason('market.maxActive', { max: maxActive }));
   if (chatBlockReason(name)) throw refuse(reason('market.badName'));
   if (order.price !== price) throw refuse(reason('market.priceMoved'), { status: 409 });
+  if (!backEnd.tally.take(`listings ${account.id}`, NEW_LISTINGS)) {
+    throw refuse(commonReason('http.tooMany'), { status: 429 });
+  }
 
   const exp = backEnd.clock.now() + days * DAY_MS;
   const id = addListing(backEnd, { accountId: account.id, dev: order.dev, name, look, build, price, fee, exp });

@@ -3,12 +3,10 @@ import { keysOf } from '@/base/fields';
 import type { MissionStat } from '@/progress/pass/passe2/passe2Records';
 import { PASSE2_STAT_CAPS } from '@/progress/pass/passe2/passe2Rules';
 import { defineReasons, type Reason } from '../../http/reasons';
-import type { Run } from '../../runs/runLog';
+import { RACE_LEAST_M, type Run } from '../../runs/runLog';
 
 export type Deeds = Partial<Record<MissionStat, number>>;
 
-/** A shorter one is no race that was finished. */
-const RACE_LEAST_M = 500;
 const KILOMETRE = 1000;
 const MINUTE = 60;
 /** From here on, nitro is told in minutes. */

@@ -54,6 +54,6 @@ export function addToDay({ store }: BackEnd, accountId: number, day: string, xp:
   store.run`INSERT INTO xp_days VALUES (${accountId}, ${day}, ${xp}) ON CONFLICT DO UPDATE SET xp = xp + excluded.xp`;
 }
 
-export function forgetOldXpDays({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM xp_days WHERE day < ${brasiliaDay(clock.now() - DAYS_KEPT * DAY_MS)}`;
+export function forgetOldXpDays({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM xp_days WHERE day < ${brasiliaDay(clock.now() - DAYS_KEPT * DAY_MS)}`;
 }

@@ -15,14 +15,18 @@ interface Totals {
 export const oldRunsCredit: Closing = {
   what: 'levels',
   due: () => ['old-runs'],
-  close(backEnd) {
-    for (const totals of totalsOfAll(backEnd)) {
-      const wins = scoreOf(backEnd, 'wins', mainPeriod('wins', backEnd.clock.now()), totals.accountId);
-      addXp(backEnd, totals.accountId, xpOfRun(totals) + wins * ONLINE_WIN_XP, { forOldRuns: true });
-    }
+  closePart(backEnd, _, lastId) {
+    const totals = nextTotals(backEnd, lastId);
+    if (!totals) return 'done';
+    const { accountId } = totals;
+    const wins = scoreOf(backEnd, 'wins', mainPeriod('wins', backEnd.clock.now()), accountId);
+    addXp(backEnd, accountId, xpOfRun(totals) + wins * ONLINE_WIN_XP, { forOldRuns: true });
+    return accountId;
   },
 };
 
-function totalsOfAll({ store }: BackEnd): Totals[] {
-  return store.all`SELECT account_id, odo AS distance, near_misses, escapes FROM run_totals ORDER BY account_id`;
+function nextTotals({ store }: BackEnd, lastId: number): Totals | undefined {
+  return store.get`
+    SELECT account_id, odo AS distance, near_misses, escapes FROM run_totals
+    WHERE account_id > ${lastId} ORDER BY account_id LIMIT 1`;
 }

@@ -71,8 +71,8 @@ export function standing({ xp, bought }: Pick<Pass, 'xp' | 'bought'>, levels: nu
   };
 }
 
-/** The next accounts after that one, in the order of their ids. */
-export function playersOf({ store }: BackEnd, season: string, afterId: number, count: number): number[] {
-  return store.column`
-    SELECT account_id FROM passes WHERE season = ${season} AND account_id > ${afterId} ORDER BY account_id LIMIT ${count}`;
+/** Of a walk over all who have that pass, in the order of their ids: 0 after the last one. */
+export function nextPlayer({ store }: BackEnd, season: string, lastId: number): number {
+  return store.count`
+    SELECT account_id FROM passes WHERE season = ${season} AND account_id > ${lastId} ORDER BY account_id LIMIT 1`;
 }

@@ -4,19 +4,13 @@ import { PASSE2_SEASONS } from '@/progress/pass/passe2/passe2Seasons';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
-import { storedValue, storeValue } from '../../store/storedValues';
 import { timeOf } from '../../time/calendar';
-import { type Closing, MORE } from '../../time/closings';
-import { playersOf } from '../pass/passes';
+import type { Closing } from '../../time/closings';
+import { nextPlayer } from '../pass/passes';
 import { Haul } from '../pass/passPay';
 import { endedSeasons, type Season, seasonAt } from './seasonCalendar';
 import { claimAllMissions } from './seasonMissions';
 import { collectAll, saveSeasonPass, seasonPassOf } from './seasonPass';
-
-/** Each player takes some two milliseconds, and there may be thousands. */
-const AT_ONCE = 20;
-/** The last account that has had its part of the season that is being closed. */
-const HANDED_OUT_TO = 'passHandedOutTo';
 
 const reason = defineReasons({
   'p2.endTitle': 'O Passe {season} acabou',
@@ -41,14 +35,11 @@ function handOut(backEnd: BackEnd, accountId: number, season: Season): void {
 export const passSeasonEnds: Closing = {
   what: 'passe2',
   due: (_, now) => endedSeasons(now).map(({ key }) => key),
-  close(backEnd, key) {
-    const { store } = backEnd;
+  closePart(backEnd, key, lastId) {
     const season = seasonAt(timeOf(key));
-    if (!season) return undefined;
-    const players = playersOf(backEnd, key, storedValue<number>(store, HANDED_OUT_TO) ?? 0, AT_ONCE);
-    for (const accountId of players) handOut(backEnd, accountId, season);
-    const isPart = players.length === AT_ONCE;
-    storeValue(store, HANDED_OUT_TO, isPart ? players[AT_ONCE - 1] : 0);
-    return isPart ? MORE : undefined;
+    const accountId = nextPlayer(backEnd, key, lastId);
+    if (!season || !accountId) return 'done';
+    handOut(backEnd, accountId, season);
+    return accountId;
   },
 };

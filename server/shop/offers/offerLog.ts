@@ -38,8 +38,8 @@ export function reservedOffers({ store }: BackEnd, accountId: number, since = 0)
 }
 
 /** Of whoever only looked at them. */
-export function forgetOldLooks({ store, clock }: BackEnd): void {
-  store.run`
+export function forgetOldLooks({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`
     DELETE FROM offers
     WHERE reserved_at IS NULL AND bought_at IS NULL AND opened_at < ${clock.now() - LOOKS_KEPT_MS}`;
 }

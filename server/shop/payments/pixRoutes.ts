@@ -14,7 +14,7 @@ import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
 import { asksForPayer, checkPayer } from './payer';
 import { centsFor, paidProduct, productFor } from './products';
-import { addPurchase, findPurchase, type Purchase, unpaidPix, updatePurchase } from './purchases';
+import { addPurchase, findPurchase, forgottenPix, type Purchase, unpaidPix, updatePurchase } from './purchases';
 import { qrPicture } from './qrPicture';
 
 const LIFETIME_MS = HOUR_MS;
@@ -44,26 +44,15 @@ function reminderOf(backEnd: BackEnd, charge: Purchase): PixReminderRecord {
   };
 }
 
-/** The latest charge that the player seems to have forgotten. Each is brought up once. */
-function forgottenCharge(backEnd: BackEnd, accountId: number): Purchase | undefined {
-  const now = backEnd.clock.now();
-  return unpaidPix(backEnd, now - LIFETIME_MS).find(
-    (charge) => charge.accountId === accountId && !charge.reminded && charge.at <= now - REMIND_AFTER_MS,
-  );
-}
-
 /** The periods are charges. Its letter opens the code again. */
 export const pixLetters: Closing = {
   what: 'pix-letter',
   due: (backEnd, now) =>
-    switchOn(backEnd, 'pixLembrete')
-      ? unpaidPix(backEnd, now - LIFETIME_MS)
-          .filter(({ at }) => at <= now - LETTER_AFTER_MS)
-          .map(({ providerId }) => providerId)
-      : [],
+    switchOn(backEnd, 'pixLembrete') ? unpaidPix(backEnd, now - LIFETIME_MS, now - LETTER_AFTER_MS) : [],
   close(backEnd, providerId) {
     const charge = findPurchase(backEnd, 'pix', providerId);
-    if (!charge?.accountId) return;
+    // It may have been paid since it was listed.
+    if (!charge?.accountId || charge.state !== 'pending') return;
     const { name } = reminderOf(backEnd, charge);
     sendLetter(backEnd, charge.accountId, {
       source: `pix:${providerId}`,
@@ -123,10 +112,11 @@ export const pixRoutes = {
 
   'POST /api/shop/pixlembrete': route({
     body: v.variant('act', [v.object({ act: v.literal('check') }), v.object({ act: v.literal('code'), tx: text(64) })]),
-    handle({ backEnd, account, body }): { pix?: PixReminderRecord; msg?: string } {
+    handle({ backEnd, account, body, now }): { pix?: PixReminderRecord; msg?: string } {
       if (!switchOn(backEnd, 'pixLembrete')) return {};
       if (body.act === 'check') {
-        const charge = forgottenCharge(backEnd, account.id);
+        // Each is brought up once.
+        const charge = forgottenPix(backEnd, account.id, now - LIFETIME_MS, now - REMIND_AFTER_MS);
         return charge ? { pix: reminderOf(backEnd, updatePurchase(backEnd, charge, { reminded: true })) } : {};
       }
       const charge = findPurchase(backEnd, 'pix', body.tx);

@@ -2,7 +2,10 @@
 import type { OrderState } from '@/shop/catalogue/paymentRecords';
 import type { Campaign } from '@/site/funnelTable';
 import type { BackEnd } from '../../BackEnd';
+import { DAY_MS } from '../../time/calendar';
 import type { Goods } from '../goods';
+
+const UNPAID_KEPT_MS = 30 * DAY_MS;
 
 export type PurchaseKind = 'pix' | 'card' | 'apple' | 'play' | 'sub';
 
@@ -70,9 +73,24 @@ export function purchasesByProviderId({ store }: BackEnd, beginning: string): Pu
     SELECT * FROM purchases WHERE ${beginning} <> '' AND substr(provider_id, 1, ${beginning.length}) = ${beginning}`;
 }
 
-export function unpaidPix({ store }: BackEnd, since: number): Purchase[] {
-  return store.all<Purchase>`
-    SELECT * FROM purchases WHERE kind = 'pix' AND state = 'pending' AND at > ${since} ORDER BY id DESC`;
+/** The account's latest Pix charge of that time which nobody has paid, unless the player was reminded of it. */
+export function forgottenPix({ store }: BackEnd, accountId: number, from: number, to: number): Purchase | undefined {
+  return store.get<Purchase>`
+    SELECT * FROM purchases
+    WHERE account_id = ${accountId} AND kind = 'pix' AND state = 'pending' AND NOT reminded AND at > ${from} AND at <= ${to}
+    ORDER BY at DESC, id DESC LIMIT 1`;
+}
+
+/** Of everybody's Pix charges of that time, the ids of those that nobody has paid. */
+export function unpaidPix({ store }: BackEnd, from: number, to: number): string[] {
+  return store.column`
+    SELECT provider_id FROM purchases WHERE kind = 'pix' AND state = 'pending' AND at > ${from} AND at <= ${to}`;
+}
+
+/** A code ends after an hour, and the bank may be late by days. */
+export function forgetUnpaidPix({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`
+    DELETE FROM purchases WHERE kind = 'pix' AND state = 'pending' AND at < ${clock.now() - UNPAID_KEPT_MS}`;
 }
 
 export function updatePurchase(

@@ -73,6 +73,6 @@ export function funnelSteps({ store }: BackEnd, { src, cmp }: OriginFigures, sin
 }
 
 /** A daily sweep. */
-export function forgetOldDevices({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM funnel_devices WHERE last_at <= ${clock.now() - KEPT_MS}`;
+export function forgetOldDevices({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM funnel_devices WHERE last_at <= ${clock.now() - KEPT_MS}`;
 }

@@ -81,6 +81,6 @@ export function saveTally({ store, clock }: BackEnd, sid: string, tally: TallySn
 }
 
 /** A daily sweep. */
-export function forgetOldStreams({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM stream_sessions WHERE used_at <= ${clock.now() - UNUSED_MS}`;
+export function forgetOldStreams({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM stream_sessions WHERE used_at <= ${clock.now() - UNUSED_MS}`;
 }

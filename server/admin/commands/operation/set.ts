@@ -14,13 +14,19 @@ function switchCalled(name: string): LaunchSwitch {
 
 const WORDS: Readonly<Record<string, boolean | undefined>> = { on: true, off: false, default: undefined };
 
-function switchValue(argument: string): unknown {
-  if (Object.hasOwn(WORDS, argument)) return WORDS[argument];
+function parsed(argument: string): unknown {
   try {
-    return JSON.parse(argument);
+    return Object.hasOwn(WORDS, argument) ? WORDS[argument] : JSON.parse(argument);
   } catch {
     throw new AdminError(`"${argument}" is neither on, off, default nor JSON.`);
   }
+}
+
+function switchValue(name: LaunchSwitch, argument: string): unknown {
+  const { holds = 'boolean' } = LAUNCH_TABLE[name];
+  const value = parsed(argument);
+  if (value === undefined || value === false || typeof value === holds) return value;
+  throw new AdminError(`"${name}" is ${holds === 'boolean' ? 'on or off' : `a JSON ${holds}`}, not ${argument}.`);
 }
 
 export const set: AdminCommand = {
@@ -28,7 +34,7 @@ export const set: AdminCommand = {
   about: 'Lists the switches, or sets one. Open pages learn of it within a minute.',
   run(backEnd, [argument, value = '']) {
     const name = argument && switchCalled(argument);
-    if (name) setSwitch(backEnd, name, switchValue(value));
+    if (name) setSwitch(backEnd, name, switchValue(name, value));
     const switches = launchSwitches(backEnd);
     const byHand = switchesSetByHand(backEnd);
     return (name ? [name] : keysOf(switches).sort()).map(

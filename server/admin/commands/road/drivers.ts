@@ -3,6 +3,7 @@ import { isOneOf } from '@/base/fields';
 import { type ClientFrame, RACE_MODES } from '../../../online/frames/clientFrames';
 import { type AdminCommand, AdminError, countArgument, oneOfArgument } from '../../adminCommand';
 import { fillHall, HALLS } from '../../hallDrivers';
+import { relayAddress } from '../../runningServer';
 import { scriptedAccount } from '../../scriptedAccount';
 import { play } from '../../scriptedDriving';
 
@@ -28,7 +29,7 @@ async function race(url: string, name: string, request: Request): Promise<string
 export const drivers: AdminCommand = {
   usage: `<how many> free | ranked | ${RACE_MODES.join(' | ')} [<size>], or ${HALLS.join(' | ')} [<id or room>]`,
   about: 'Scripted players on the running server: for one race with a place left for you, elsewhere until Ctrl+C.',
-  run(backEnd, [howMany, modeName, sizeGiven]) {
+  run(backEnd, [howMany, modeName, sizeGiven], say) {
     const count = countArgument(howMany);
     const mode = oneOfArgument(modeName, ['free', 'ranked', ...RACE_MODES, ...HALLS]);
     const most = isOneOf(mode, HALLS) ? MOST_DRIVERS.inHall : MOST_DRIVERS.inRace;
@@ -38,7 +39,8 @@ export const drivers: AdminCommand = {
     const isRanked = mode === 'ranked';
     // Of a duel, the players a side.
     const size = sizeGiven ? countArgument(sizeGiven) : Math.ceil((count + 1) / (isRanked ? 2 : 1));
-    const url = `ws://localhost:${backEnd.settings.port}/?m=${mode}&s=${size}`;
+    const url = `${relayAddress(backEnd)}/?m=${mode}&s=${size}`;
+    if (isOneOf(mode, RACE_MODES)) say(`Choose this race for ${size} now. In half a minute it begins without you.`);
     return Promise.all(
       names.map((name) => race(url, name, { mode, size, token: isRanked ? scriptedAccount(backEnd, name) : null })),
     );
