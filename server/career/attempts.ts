@@ -69,7 +69,7 @@ export function prepareAttempt(backEnd: BackEnd, account: Account, faseId: strin
   const { wanted } = careerOf(backEnd, account.id);
   const fase = openFase(backEnd, account.id, faseId, wanted);
   const carLevel = checkedCarLevel(backEnd, account, car, fase);
-  const adapt = adaptOf(faseProgressOf(backEnd, account.id, fase.id));
+  const adapt = adaptOf(fase, faseProgressOf(backEnd, account.id, fase.id));
   const parts = fase.pecas ? partsOf(backEnd, account.id).filter(({ equipped }) => equipped) : [];
   const id = backEnd.random.hex(ID_DIGITS);
   backEnd.store.insert('career_attempts', {
@@ -129,6 +129,6 @@ export function awaitedAttempt({ store }: BackEnd, accountId: number): string | 
   return latest && !latest.verdict ? latest.id : null;
 }
 
-export function forgetOldAttempts({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM career_attempts WHERE prepared_at < ${clock.now() - KEPT_MS}`;
+export function forgetOldAttempts({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM career_attempts WHERE prepared_at < ${clock.now() - KEPT_MS}`;
 }

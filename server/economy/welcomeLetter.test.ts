@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { migrate } from '../store/migrate';
 import { TestServer } from '../testing/TestServer';
 import { DAY_MS } from '../time/calendar';
+import { spend } from '../wallet/ledger';
+import { spendOnOthers } from './welcomeLetter';
 
 /** 25 gems in the shop, 21 in the market. */
 const LOOK = { model: 'kaze', mirrors: 'chrome' };
@@ -33,4 +36,25 @@ test('the welcome gems buy what their owner wants, and bring nobody else anythin
   await novo.ok('POST /api/shop/buy', { item: 'exhaust:oval', currency: 'gems' });
   server.give('Novo', { gems: 21 });
   expect(await buy()).toMatchObject({ ok: true, user: { gems: 10 } });
+});
+
+test('whoever gave them away before that was refused may give what they buy now', async () => {
+  const server = new TestServer();
+  const { backEnd } = server;
+  const players = await Promise.all(['Ana', 'Bia'].map((name) => server.signUp(name)));
+  const [ana, bia] = players;
+  for (const player of players) await player.ok('POST /api/mail', { act: 'claim', id: '*' });
+  // The old way, which asked nothing: of Ana's 20 gems 5 went into the shop. Bia has only ever given what she had bought.
+  spend(backEnd, ana.id, 'gems', 5, 'shop:paint:matte');
+  spend(backEnd, ana.id, 'gems', 15, 'gift:1');
+  server.give('Bia', { gems: 30 });
+  spend(backEnd, bia.id, 'gems', 30, 'gift:2');
+  backEnd.store.db.exec(`
+    DROP TABLE welcome_gems_given; DELETE FROM migrations WHERE name = '358-welcome-gems-given'`);
+  migrate(backEnd.store.db);
+
+  server.give('Ana', { gems: 30 });
+  const give = (id: number, gems: number) => () => spendOnOthers(backEnd, id, gems, 'gift:3');
+  expect(give(ana.id, 30)).not.toThrow();
+  expect(give(bia.id, 1)).toThrow();
 });

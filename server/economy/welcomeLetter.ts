@@ -29,11 +29,17 @@ export function sendWelcomeLetter(backEnd: BackEnd, accountId: number): void {
   });
 }
 
+/** Those that the account has collected, and not given away while that was still possible. */
+function welcomeGemsOf(backEnd: BackEnd, accountId: number): number {
+  const { gems = 0 } = collectedReward(backEnd, accountId, SOURCE) ?? {};
+  return gems - backEnd.store.count`SELECT SUM(gems) FROM welcome_gems_given WHERE account_id = ${accountId}`;
+}
+
 /** For what brings another player something. Players spend the welcome gems first when they buy for themselves. */
 export function spendOnOthers(backEnd: BackEnd, accountId: number, gems: number, why: Why): void {
   spend(backEnd, accountId, 'gems', gems, why);
   const left = walletOf(backEnd, accountId).gems;
-  const { gems: welcomeGems = 0 } = collectedReward(backEnd, accountId, SOURCE) ?? {};
+  const welcomeGems = welcomeGemsOf(backEnd, accountId);
   if (left >= welcomeGems) return;
   const need = welcomeGems - gemsSpentOnSelf(backEnd, accountId) - left;
   if (need > 0) throw refuse(reason('welcome.ownOnly', { need }), { need, currency: 'gems' });

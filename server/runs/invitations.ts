@@ -7,7 +7,7 @@ import { payFriendMilestones } from '../creator/milestones';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
 import { DAY_MS } from '../time/calendar';
-import { type Run, runTotals } from './runLog';
+import { type Run, racesDriven } from './runLog';
 
 const RACES_TO_COUNT = 3;
 /** Of one inviter, from one address. Further ones are paid on the next days. */
@@ -27,9 +27,9 @@ function isSomebodyElse(backEnd: BackEnd, inviter: Account, { dev }: Account): b
 
 /** After every run, which came from that address. */
 export function rewardInvitation(backEnd: BackEnd, { accountId }: Run, address: string): void {
-  if (runTotals(backEnd, accountId).races < RACES_TO_COUNT) return;
   const newcomer = accountById(backEnd, accountId);
   if (newcomer.invitedBy === null || newcomer.invitationPaid) return;
+  if (racesDriven(backEnd, accountId, RACES_TO_COUNT) < RACES_TO_COUNT) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
   if (!isSomebodyElse(backEnd, inviter, newcomer)) return;
   if (!backEnd.tally.take(`invitations ${inviter.id} ${address}`, PAID_FROM_ADDRESS)) return;

@@ -6,7 +6,7 @@ import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
 import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
 import { SECOND_MS } from '../time/calendar';
-import { fastestAverage } from './fastestAverage';
+import { farthestIn, powerOf } from './fastestCar';
 import { type Holder, longestOverlapMs, overbookedMs, readTicket, saveTicket, type Ticket } from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
@@ -75,15 +75,22 @@ export function admitResult(presenter: Presenter, holder: Holder, claim: Claim):
   const endsAt = ticket.issuedAt + Math.round(claim.seconds * SECOND_MS);
   if (endsAt > now + SLACK_MS) throw refuseRun('time');
   if (ticket[claim.use]) throw refuseRun('used');
-  const fastest = fastestAverage(backEnd, holder.accountId, claim.car ?? '', ticket.issuedAt);
-  if (claim.distance > fastest * claim.seconds) throw refuseRun('speed');
+  // At full power a hypercar only practises, which enters no ranking.
+  const drive = { startedAt: ticket.issuedAt, alone: claim.use === 'reported' };
+  const power = powerOf(backEnd, holder.accountId, claim.car ?? '', drive);
+  if (claim.distance > farthestIn(power, claim.seconds)) throw refuseRun('speed');
 
-  const spent = { ...ticket, endsAt: Math.max(ticket.endsAt, endsAt), [claim.use]: true };
-  // The second measure is for runs shorter than the slack, of which any number would fit side by side.
-  const sharedMs = Math.max(longestOverlapMs(backEnd, holder, spent), overbookedMs(backEnd, holder, spent));
-  if (sharedMs > SLACK_MS) throw refuseRun('overlap');
-  saveTicket(backEnd, spent);
+  noteDriven(backEnd, holder, { ...ticket, [claim.use]: true }, endsAt);
   return ticket.issuedAt;
+}
+
+/** The ticket's run has lasted until then. Throws the refusal when its holder drove another one meanwhile. */
+export function noteDriven(backEnd: BackEnd, holder: Holder, ticket: Ticket, until: number): void {
+  const run = { ...ticket, endsAt: Math.max(ticket.endsAt, until) };
+  // The second measure is for runs shorter than the slack, of which any number would fit side by side.
+  const sharedMs = Math.max(longestOverlapMs(backEnd, holder, run), overbookedMs(backEnd, holder, run));
+  if (sharedMs > SLACK_MS) throw refuseRun('overlap');
+  saveTicket(backEnd, run);
 }
 
 function numbersHold({ distance, seconds, shortestS, longestS, counters = [] }: Claim): boolean {

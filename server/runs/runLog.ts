@@ -12,6 +12,9 @@ export interface Run extends RunCounts {
   model: string;
 }
 
+/** In metres. A shorter run is no race that was finished. */
+export const RACE_LEAST_M = 500;
+
 /** Answers the run's id. */
 export function logRun({ store }: BackEnd, run: Run, gold: number): number {
   store.run`
@@ -30,6 +33,13 @@ export function goldOnDayOf({ store }: BackEnd, { accountId, startedAt }: Run): 
 /** `odo` is in metres. */
 export function runTotals({ store }: BackEnd, accountId: number): { races: number; odo: number } {
   return store.get`SELECT races, odo FROM run_totals WHERE account_id = ${accountId}` ?? { races: 0, odo: 0 };
+}
+
+/** Counted up to `most`. For whatever is only for those who really play: a few seconds on the road are no race. */
+export function racesDriven({ store }: BackEnd, accountId: number, most: number): number {
+  return store.count`
+    SELECT COUNT(*) FROM (
+      SELECT 1 FROM runs WHERE account_id = ${accountId} AND distance >= ${RACE_LEAST_M} LIMIT ${most})`;
 }
 
 /** The runs of at least so many metres since that time, and the distance of them all. */

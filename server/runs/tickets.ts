@@ -87,6 +87,6 @@ export function overbookedMs({ store }: BackEnd, { accountId, dev }: Holder, tic
 }
 
 /** The runs of these can no longer meet one whose ticket is still good. */
-export function forgetOldTickets({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM run_tickets WHERE ends_at < ${clock.now() - 2 * TICKET_LIFE_MS}`;
+export function forgetOldTickets({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM run_tickets WHERE ends_at < ${clock.now() - 2 * TICKET_LIFE_MS}`;
 }

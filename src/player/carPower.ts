@@ -11,19 +11,17 @@ import {
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { PlayerCar } from './PlayerCar';
 
-const PERF_MODES = {
-  normal: UNIT_MULTIPLIERS,
-  hyper: {
-    ...UNIT_MULTIPLIERS,
-    cruise: 1.08,
-    boostExtra: 1.3,
-    accel: 1.35,
-    boostAccel: 1.25,
-    drain: 0.8,
-    lateral: 1.1,
-    nitroGain: 1.25,
-  },
-} as const;
+/** A hypercar's, where a run allows it. */
+export const HYPER_POWER: Readonly<DriveMultipliers> = {
+  ...UNIT_MULTIPLIERS,
+  cruise: 1.08,
+  boostExtra: 1.3,
+  accel: 1.35,
+  boostAccel: 1.25,
+  drain: 0.8,
+  lateral: 1.1,
+  nitroGain: 1.25,
+};
 
 const RUN_MOD_KEYS = ['cruise', 'boostExtra', 'boostAccel', 'drain', 'nitroGain', 'accel'] as const;
 const RUN_MOD_LIMIT = 0.3;
@@ -36,8 +34,8 @@ const STEER_BY_SPEED = { atRest: 0.5, speedPerUnit: 55, most: 1.15 } as const;
 export class CarPower {
   levels: CarPerf = STOCK_PERF;
   runMods: DriveMultipliers | null = null;
-  perfNormal: DriveMultipliers = PERF_MODES.normal;
-  perfHyper: DriveMultipliers = PERF_MODES.hyper;
+  perfNormal: DriveMultipliers = UNIT_MULTIPLIERS;
+  perfHyper: DriveMultipliers = HYPER_POWER;
   /** The model is a hypercar. */
   hyper = false;
   /** This run allows hyper power. */
@@ -48,8 +46,8 @@ export function setUpgrades(car: PlayerCar, levels: CarPerf): void {
   const { power } = car;
   const factors = applyMultipliers(perfMultipliers(levels), power.runMods ?? UNIT_MULTIPLIERS);
   power.levels = levels;
-  power.perfNormal = applyMultipliers(PERF_MODES.normal, factors);
-  power.perfHyper = applyMultipliers(PERF_MODES.hyper, factors);
+  power.perfNormal = factors;
+  power.perfHyper = applyMultipliers(HYPER_POWER, factors);
 }
 
 /** Takes a run's effects as shares (0.1 is 10 % more); anything but a usable number leaves its key neutral. */

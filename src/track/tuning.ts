@@ -22,6 +22,12 @@ export function distanceRamp(distanceM: number): number {
   return 1 - Math.exp(-distanceM / RAMP_LENGTH_M);
 }
 
+/** The same for the speed in a ranked duel, which is at its full half-way to the line. */
+export function rankedRamp(distanceM: number, goalM: number): number {
+  const toFullSpeed = 1 - (2 * distanceM) / Math.max(1, goalM);
+  return 1 - Math.min(1, Math.max(0, toFullSpeed)) ** 2;
+}
+
 export const FOG_TUNING = {
   /** The world is streamed a little beyond this. */
   fogFar: 340,
@@ -44,6 +50,8 @@ export const PLAYER_CAR_TUNING = {
   length: 4.3,
   cruiseStart: 46,
   cruiseEnd: 68,
+  /** Added to the cruise speed where the road has no limit. */
+  noLimitExtra: 7,
   /** Added to the target speed while nitro burns. */
   boostExtra: 34,
   /** Braking and lifting never slow the car below this. */

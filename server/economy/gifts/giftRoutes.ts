@@ -8,7 +8,7 @@ import type { BackEnd } from '../../BackEnd';
 import { featuresField, nameField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
-import { fileReport, REPORTED_LATELY } from '../../online/reports';
+import { fileReport } from '../../online/reports';
 import { catalogueEntry, entryOwned } from '../../shop/catalogue';
 import { giveGoods } from '../../shop/goods';
 import { pricesNow } from '../../shop/reducedPrices';
@@ -27,6 +27,7 @@ const reason = defineReasons({
   'gift.noFriend': 'Só dá para dar presentes a amigos.',
   'gift.newFriend': 'Vocês precisam ser amigos há {days} dias.',
   'gift.item': 'Esse item não pode ser dado de presente.',
+  'gift.changed': 'O preço mudou: agora são {gems} diamantes. Confira e toque de novo.',
   'gift.perDay': 'Você já mandou {max} presentes hoje. Volte amanhã!',
   'gift.msg': 'A mensagem não passa no filtro. Escreva sem telefone, @, links ou palavrões.',
   'gift.gone': 'Esse presente não está mais disponível.',
@@ -42,6 +43,8 @@ const ACTS = v.variant('act', [
     act: v.literal('send'),
     to: nameField,
     item: text(64),
+    /** In gems, as the player saw it. It may have changed since. */
+    price: v.optional(v.number()),
     msg: v.optional(v.pipe(text(256), v.trim()), ''),
     /** The client's key for this gift. */
     rid: v.optional(text(64)),
@@ -57,6 +60,8 @@ interface GiftReply extends Partial<GiftList> {
   gift?: GiftEntry;
   /** The names of what was received. */
   got?: string[];
+  /** What it costs now, where the player saw another price. */
+  price?: number;
   /** The gems that went back to the player. */
   back?: number;
   /** The request had been carried out before. */
@@ -100,6 +105,9 @@ function send(backEnd: BackEnd, account: Account, order: Extract<Order, { act: '
   if (msg && chatBlockReason(msg)) throw refuse(reason('gift.msg'));
 
   const price = entry.gems;
+  if (order.price !== undefined && order.price !== price) {
+    throw refuse(reason('gift.changed', { gems: price }), { status: 409, price });
+  }
   const ends = backEnd.clock.now() + days * DAY_MS;
   const id = addGift(backEnd, { accountId: account.id, toId: friend.id, item: entry.id, price, msg, ends });
   spendOnOthers(backEnd, account.id, price, whyOfGift(id));
@@ -141,9 +149,8 @@ function cancel(backEnd: BackEnd, gift: Gift): GiftReply {
 
 function report({ backEnd, account, address }: RouteRequest, { accountId, msg }: Gift): GiftReply {
   const target = { name: accountById(backEnd, accountId).name, accountId, place: 'gift' };
-  if (!fileReport(backEnd, { accountId: account.id, address }, { target, why: 'other', line: msg })) {
-    throw refuse(REPORTED_LATELY, { status: 429 });
-  }
+  const fault = fileReport(backEnd, { accountId: account.id, address }, { target, why: 'other', line: msg });
+  if (fault) throw refuse(fault, { status: 429 });
   return {};
 }
 

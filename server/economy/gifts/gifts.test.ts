@@ -47,6 +47,16 @@ test('a gift is paid once, waits in the mailbox, and is opened once', async () =
   expect(bia.user().owned).toContain(ITEM);
 });
 
+test('a gift costs what its button said; after a change of price it is not sent, and the new price is told', async () => {
+  const giftables = (await ana.ok('POST /api/gift', { act: 'list' })).items ?? [];
+  const { deals } = await ana.ok('GET /api/shop');
+  const { id: item, gems: seen = 0, wasGems } = deals.find(({ id }) => giftables.includes(id)) ?? {};
+  server.advance(DAY_MS);
+  expect(await send({ item, price: seen })).toMatchObject({ ok: false, status: 409, price: wasGems });
+  expect(ana.user().gems).toBe(1000);
+  expect(await send({ item, price: wasGems })).toMatchObject({ ok: true, user: { gems: 1000 - (wasGems ?? 0) } });
+});
+
 test.each([
   ['declined', () => act(bia, 'decline')],
   ['cancelled', () => act(ana, 'cancel')],

@@ -2,8 +2,8 @@
 // challenged player's device, so what the relay can judge is the player's own road.
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
-import { FASTEST_CAR } from '../../online/race/Racer';
 import type { Member, Room } from '../../online/rooms/Room';
+import { FASTEST_CAR } from '../../runs/fastestCar';
 import { Allowance } from '../../sockets/Allowance';
 import { switchOn } from '../../status/switches';
 import { takeCall } from '../../store/staffCalls';

@@ -3,14 +3,13 @@
 import { clamp } from '@/base/maths';
 import type { MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
 import { DRIFT_MODEL_TUNING } from '@/player/drift/driftModelTuning';
-import type { BackEnd } from '../../BackEnd';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { RoadFeatures } from '../../online/frames/serverFrames';
-import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
+import type { Contest, RaceResult } from '../../online/race/contest';
 import type { Race } from '../../online/race/Race';
 import type { Racer } from '../../online/race/Racer';
 import type { RaceRules } from '../../online/race/raceRules';
-import { fastestAverage } from '../../runs/fastestAverage';
+import { quickestTime } from '../../runs/fastestCar';
 import { SECOND_MS } from '../../time/calendar';
 import { TRIALS, type TrialRules } from './meetRules';
 
@@ -49,7 +48,6 @@ export class Heat implements Contest {
   private readonly goal: number;
 
   constructor(
-    private readonly backEnd: BackEnd,
     readonly prova: MeetTrial,
     readonly seed: number,
     private readonly decided: (results: ReadonlyMap<number, MeetResult>) => void,
@@ -96,7 +94,7 @@ export class Heat implements Contest {
     const seconds = (now - race.goAt) / SECOND_MS;
     const end = clamp(run.lapEnd + frame.time, seconds - LINE.secondsEarly, seconds);
     const time = end - run.lapEnd;
-    const ok = racer.d >= frame.k * lap - LINE.metresShort && time >= this.leastSeconds(racer, lap);
+    const ok = racer.d >= frame.k * lap - LINE.metresShort && time >= quickestLap(racer, run.laps, lap);
     run.laps++;
     run.lapEnd = end;
     if (ok) run.bestLap = Math.min(time, run.bestLap ?? time);
@@ -117,14 +115,13 @@ export class Heat implements Contest {
     return true;
   }
 
-  settle(_: Race, { order, seconds }: RaceResult): WinVerdict {
+  settle(_: Race, { order, seconds }: RaceResult): void {
     this.decided(new Map(order.map((racer) => [racer.accountId ?? 0, this.resultOf(racer, seconds)])));
-    return {};
   }
 
   private takeTime(racer: Racer, time: number): void {
     const run = this.runOf(racer);
-    if (time >= this.leastSeconds(racer, this.goal)) run.time = time;
+    if (time >= quickestTime(racer.fastest.power, this.goal)) run.time = time;
     else run.why = 'recusado';
   }
 
@@ -132,11 +129,6 @@ export class Heat implements Contest {
     const run = this.runOf(racer);
     if (points > MOST_POINTS.atOnce + MOST_POINTS.aSecond * Math.max(0, seconds)) run.why = 'recusado';
     else run.points = Math.max(run.points, Math.round(points));
-  }
-
-  private leastSeconds({ accountId, car }: Racer, metres: number): number {
-    const startedAt = this.race?.goAt ?? this.backEnd.clock.now();
-    return metres / fastestAverage(this.backEnd, accountId, car.entry.look.model, startedAt);
   }
 
   private resultOf(racer: Racer, endedAt: number): MeetResult {
@@ -155,6 +147,11 @@ export class Heat implements Contest {
     this.runs.set(racer, run);
     return run;
   }
+}
+
+/** From the line on, at the speed that the car has by then. */
+function quickestLap({ fastest: { power } }: Racer, lapsBefore: number, lapM: number): number {
+  return quickestTime(power, (lapsBefore + 1) * lapM) - quickestTime(power, lapsBefore * lapM);
 }
 
 function faultOf({ reason, isImpossible, isCutOff, driven, time }: Racer, endedAt: number): string {

@@ -206,7 +206,7 @@ export class MeetRoom implements Hall {
       guest.entrant.player.room?.leave(guest.entrant.player, now);
       noteVisit(backEnd, night.meet, guest.accountId);
     }
-    const heat = new Heat(backEnd, trial, night.seed, (results) => {
+    const heat = new Heat(trial, night.seed, (results) => {
       // Written before anybody is told.
       this.results = night.boards.enter(results);
     });

@@ -2,6 +2,7 @@
 import { MEET_PLACES, type MeetBoard, type MeetResult, type MeetRoom, type MeetTrial } from '@/group/meet/meetRecords';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { logFault } from '../../status/logFault';
 import { boardOf, enterBest, type Ranking, rankingOf, wipeBests } from './meetBests';
 import type { Meet } from './meetCalendar';
 
@@ -27,7 +28,7 @@ export class NightBoards {
         }),
       );
     } catch (error) {
-      console.error("A heat's results could not be written.", error);
+      logFault(this.backEnd, "A heat's results could not be written.", error);
       return new Map([...results].map(([id, { prova }]) => [id, { ok: false, prova, why: 'cofre' }]));
     }
   }

@@ -8,7 +8,7 @@ import type { TestPlayer } from '../../testing/TestServer';
 const A_RUN = {
   mode: 'classic',
   model: 'sparrow',
-  distance: 100,
+  distance: 600,
   seconds: 20,
   nearMisses: 0,
   escapes: 0,
@@ -178,19 +178,19 @@ test('an account that is deleted takes neither a result nor a call of the others
 });
 
 test.each([
-  ['a time that no car can drive', 'finish', 1, 'recusado'],
-  ['a finish before the line', 'finish', 0.5, 'distancia'],
-  ['a crash', 'crash', 0.5, 'crash'],
-] as const)('%s brings no time', async (_, reason, share, why) => {
+  // No state leaps, but from the start on it is faster than the car can be.
+  ['a time that no car can drive', 'finish', { metres: 1000, speed: 90 }, 'recusado'],
+  ['a finish before the line', 'finish', { metres: 500, speed: 50 }, 'distancia'],
+  ['a crash', 'crash', { metres: 500, speed: 50 }, 'crash'],
+] as const)('%s brings no time', async (_, reason, { metres, speed }, why) => {
   const { relay, players, enter } = await setUp('2026-10-22', 1);
   const ana = await enter(players[0]);
   await ana.send({ t: 'qn', act: 'fila' });
   relay.pass(10.1);
   await ana.send({ t: 'qn', act: 'pronto' });
   relay.pass(8.2);
-  // No state leaps, but it is faster all the way than the car is flat out.
-  Object.assign(ana, { d: 0, speed: 120 });
-  relay.pass((1000 * share) / 120);
+  Object.assign(ana, { d: 0, speed });
+  relay.pass(metres / speed);
   ana.done(reason, 1);
   relay.pass(1);
   expect(resultOf(ana)).toMatchObject({ ok: false, why });

@@ -2,7 +2,7 @@
 import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRecords';
 import { type Account, accountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { runTotals } from '../../runs/runLog';
+import { racesDriven } from '../../runs/runLog';
 import { DAY_MS } from '../../time/calendar';
 import type { Meet } from './meetCalendar';
 
@@ -51,7 +51,7 @@ function isNew({ clock }: BackEnd, { createdAt }: Account): boolean {
 
 /** Whether the account may win prizes. */
 export function isEligible(backEnd: BackEnd, account: Account): boolean {
-  return !isNew(backEnd, account) && runTotals(backEnd, account.id).races >= MEET_RULES.corridas;
+  return !isNew(backEnd, account) && racesDriven(backEnd, account.id, MEET_RULES.corridas) >= MEET_RULES.corridas;
 }
 
 export interface Ranking {

@@ -5,6 +5,7 @@ import { logRun } from '../../runs/runLog';
 import { TestMember } from '../../testing/TestMember';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import { TEST_TIME, type TestPlayer } from '../../testing/TestServer';
+import { DAY_MS } from '../../time/calendar';
 
 const A_RUN = {
   distance: 1000,
@@ -93,7 +94,8 @@ describe('a duel', () => {
     const gold = players.map((player) => player.user().gold);
     expect(resultOf(ana)).toMatchObject({ won: true, before: 1000, delta: 25, pr: 1025, gold: 260, firstWin: true });
     expect(resultOf(beto)).toMatchObject({ won: false, delta: -14, pr: 986, gold: 20 });
-    expect(ana.last('standings')).toMatchObject({ over: true, winWhy: 'short' });
+    // Too short for the board of wins, which is no matter beside the points that it has brought.
+    expect(ana.last('standings')).toEqual({ t: 'standings', list: expect.anything(), over: true });
     expect(gold[0] - gold[1]).toBe(240);
     expect((await players[0].ok('GET /api/ranked')).me).toMatchObject({
       games: 1,
@@ -251,6 +253,23 @@ test('a result that cannot be written yet is told as soon as it is', async () =>
   expect(results(ana)).toEqual([{ t: 'rk', a: 'res', id: ana.last('match')?.rk?.id }]);
   relay.pass(5.1);
   expect(resultOf(ana)).toMatchObject({ won: true, delta: 25 });
+});
+
+test('only five quick wins a day bring points, so no row of made-up rivals lifts anybody far', async () => {
+  const ana = await driver('Ana');
+  const rivals = await Promise.all([...'abcdefg'].map((letter) => driver(`Rival ${letter}`)));
+  const beat = async (rival: TestPlayer, seconds: number) => {
+    for (const { name } of [ana, rival]) await relay.server.admin('pr', name, '1000');
+    const [winner, loser] = await duel([ana, rival]);
+    drive(seconds, [winner, 60], [loser, 50]);
+    loser.done('crash');
+    return resultOf(winner);
+  };
+  for (const rival of rivals.slice(0, 5)) expect(await beat(rival, 3)).toMatchObject({ quick: true, delta: 25 });
+  expect(await beat(rivals[5], 3)).toMatchObject({ won: true, quick: true, delta: 0, gold: 60 });
+  expect(await beat(rivals[6], 31)).toMatchObject({ delta: 25 });
+  relay.server.advance(DAY_MS);
+  expect(await beat(rivals[5], 3)).toMatchObject({ delta: 25 });
 });
 
 describe('a back end that is killed', () => {

@@ -3,7 +3,7 @@
 import type { PledgeView } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse, type Worded, worded } from '../../http/reasons';
-import { runTotals } from '../../runs/runLog';
+import { racesDriven } from '../../runs/runLog';
 import { storedValue, storeValue } from '../../store/storedValues';
 
 const STORED = 'ranked';
@@ -33,7 +33,10 @@ const modeRecord = ({ store }: BackEnd) => storedValue<RankedMode>(store, STORED
 
 export const rankedMode = (backEnd: BackEnd) => modeRecord(backEnd).mode;
 
-export const canRace = (backEnd: BackEnd, accountId: number) => runTotals(backEnd, accountId).races >= MIN_RUNS;
+/** As far as they count for the first duel. */
+export const runsDone = (backEnd: BackEnd, accountId: number) => racesDriven(backEnd, accountId, MIN_RUNS);
+
+export const canRace = (backEnd: BackEnd, accountId: number) => runsDone(backEnd, accountId) >= MIN_RUNS;
 
 /** A preview starts a new drive. */
 export function setRankedMode(backEnd: BackEnd, mode: RankedMode['mode'], goal = 0): void {
@@ -53,8 +56,8 @@ const pledges = ({ store }: BackEnd) => store.count`SELECT COUNT(*) FROM ranked_
 /** Why this player cannot pledge; undefined when they can. */
 function obstacle(backEnd: BackEnd, accountId: number | null) {
   if (accountId === null) return reason('rk.drive.signIn');
-  const { races } = runTotals(backEnd, accountId);
-  return races < MIN_RUNS ? reason('rk.drive.runs', { n: MIN_RUNS, done: races }) : undefined;
+  const done = runsDone(backEnd, accountId);
+  return done < MIN_RUNS ? reason('rk.drive.runs', { n: MIN_RUNS, done }) : undefined;
 }
 
 export function pledgeView(backEnd: BackEnd, accountId: number | null): PledgeView & { i18n?: unknown } {

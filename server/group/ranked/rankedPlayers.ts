@@ -76,11 +76,21 @@ export function setPoints(backEnd: BackEnd, row: RankedPlayerRow, pr: number): S
 }
 
 /** Those who have raced, best first. Whoever hides from the rankings keeps their place, and is marked. */
-export function topRanked({ store }: BackEnd, season: number, rows = -1) {
+export function topRanked({ store }: BackEnd, season: number, rows: number) {
   return store.all<RankedPlayerRow & { name: string; hidden: 0 | 1 }>`
     SELECT ranked_players.*, name, hide_rank OR name_blocked AS hidden
     FROM ranked_players JOIN accounts ON accounts.id = account_id
     WHERE season = ${season} AND games > 0 ORDER BY pr DESC, at, account_id LIMIT ${rows}`;
+}
+
+/**
+ * Of a walk over all who have driven a duel in that season, in the order of their ids. The `+` keeps SQLite from sorting
+ * the whole season by them at every step.
+ */
+export function nextRanked({ store }: BackEnd, season: number, lastId: number): RankedPlayerRow | undefined {
+  return store.get`
+    SELECT * FROM ranked_players WHERE +season = ${season} AND games > 0 AND account_id > ${lastId}
+    ORDER BY account_id LIMIT 1`;
 }
 
 /** What a profile shows of it, once there has been a duel. */

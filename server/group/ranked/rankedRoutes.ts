@@ -5,7 +5,6 @@ import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, worded } from '../../http/reasons';
 import { route } from '../../http/route';
-import { runTotals } from '../../runs/runLog';
 import { nameChoicesOf } from '../../social/nameChoices';
 import { suspendedIds } from '../../social/staff/silences';
 import { SECOND_MS } from '../../time/calendar';
@@ -14,7 +13,7 @@ import { DUEL_GOLD } from './duel/duelPrizes';
 import { historyOf } from './duel/rankedResults';
 import { CHALLENGER, GOALS, LADDER, POINTS, stepAt } from './ladder';
 import { TEAM_SIZES } from './queue/teams';
-import { canRace, driveMarks, MIN_RUNS, type PledgeAnswer, pledge, pledgeView } from './rankedMode';
+import { canRace, driveMarks, MIN_RUNS, type PledgeAnswer, pledge, pledgeView, runsDone } from './rankedMode';
 import { placeOf, rankedPlayerOf, rankedSeason, stepOf, topRanked } from './rankedPlayers';
 import { ELIGIBLE, rewardsOf } from './seasonRewards';
 
@@ -46,7 +45,7 @@ function playerView(backEnd: BackEnd, { id }: Account): RankedPlayer {
     cooldown,
     rank: placeOf(backEnd, row),
     canPlay: canRace(backEnd, id),
-    runs: runTotals(backEnd, id).races,
+    runs: runsDone(backEnd, id),
     hist: historyOf(backEnd, id, season),
   };
 }

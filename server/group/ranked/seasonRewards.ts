@@ -11,7 +11,7 @@ import { isSuspended } from '../../social/staff/silences';
 import type { Closing } from '../../time/closings';
 import { rivalsMet } from './duel/rankedResults';
 import { heightOf } from './ladder';
-import { type RankedPlayerRow, rankedSeason, stepOf, topRanked } from './rankedPlayers';
+import { nextRanked, type RankedPlayerRow, rankedSeason, stepOf } from './rankedPlayers';
 
 /** Enough of a season to count: duels, and different rivals in them. */
 export const ELIGIBLE = { games: 10, rivals: 5 } as const;
@@ -81,7 +81,10 @@ function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
 export const rankedSeasonEnds: Closing = {
   what: 'ranked',
   due: (backEnd) => Array.from({ length: rankedSeason(backEnd) - 1 }, (_, index) => String(index + 1)),
-  close(backEnd, season) {
-    for (const row of topRanked(backEnd, Number(season))) reward(backEnd, row);
+  closePart(backEnd, season, lastId) {
+    const row = nextRanked(backEnd, Number(season), lastId);
+    if (!row) return 'done';
+    reward(backEnd, row);
+    return row.accountId;
   },
 };

@@ -3,7 +3,7 @@
 import { roundTo } from '@/base/maths';
 import type { TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
 import type { RoadFeatures } from '../../online/frames/serverFrames';
-import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
+import type { Contest, RaceResult } from '../../online/race/contest';
 import type { Race } from '../../online/race/Race';
 import type { Racer } from '../../online/race/Racer';
 import type { RaceRules } from '../../online/race/raceRules';
@@ -61,7 +61,7 @@ export class Phase implements Contest {
     return { tn: this.match };
   }
 
-  settle(_: Race, { order, seconds }: RaceResult): WinVerdict {
+  settle(_: Race, { order, seconds }: RaceResult): void {
     this.decided(
       order.map((racer) => ({
         accountId: racer.accountId ?? 0,
@@ -70,7 +70,6 @@ export class Phase implements Contest {
         reason: this.endingOf(racer, seconds),
       })),
     );
-    return {};
   }
 
   /** What the live view shows. */

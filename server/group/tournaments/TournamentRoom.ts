@@ -4,6 +4,7 @@ import type { PhaseEnd, RoomState, TournamentEvent, TournamentMatch } from '@/gr
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import type { Entrant, Hall, Player } from '../../online/Player';
+import { logFault } from '../../status/logFault';
 import { SECOND_MS } from '../../time/calendar';
 import { Phase, type Placed } from './Phase';
 import { namedPodium, ownerName } from './tournamentPage';
@@ -153,7 +154,7 @@ export class TournamentRoom implements Hall {
       this.tournament = findTournament(this.backEnd, this.tournament.id) ?? this.tournament;
       this.readEntries();
     } catch (error) {
-      console.error('A phase could not be written.', error);
+      logFault(this.backEnd, 'A phase could not be written.', error);
       this.lastEnd = null;
     }
   }

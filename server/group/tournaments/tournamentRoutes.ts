@@ -14,7 +14,7 @@ import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { deviceField, passwordField, text, wholeNumber } from '../../http/fields';
+import { deviceField, nonceField, passwordField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
 import type { Count } from '../../http/Tally';
@@ -35,6 +35,7 @@ import {
   removeEntry,
   type StoredTournament,
   savePreset,
+  tournamentByNonce,
   tournamentsSince,
 } from './tournaments';
 import { tournamentReason } from './tournamentTexts';
@@ -72,6 +73,7 @@ const PLAN = v.object({
   at: v.optional(wholeNumber(0, Number.MAX_SAFE_INTEGER), 0),
   pw: v.optional(passwordField, ''),
   dev: deviceField,
+  nonce: nonceField,
 });
 
 type EntryRequest = RouteRequest<v.InferOutput<typeof ENTRY>>;
@@ -121,13 +123,22 @@ async function opensTo(request: EntryRequest): Promise<boolean> {
     [`tournament password ${id}`, WRONG_TRIES.atTournament],
     [`tournament passwords ${account.id}`, WRONG_TRIES.ofPlayer],
   ];
-  if (backEnd.tally.isAnySpent(counts)) throw refuse(commonReason('http.tooMany'), { status: 429 });
-  return backEnd.tally.guess(counts, () => passwordMatches(request, body.pw, passwordHash));
+  return backEnd.tally.guess(
+    counts,
+    () => passwordMatches(request, body.pw, passwordHash),
+    () => refuse(commonReason('http.tooMany'), { status: 429 }),
+  );
+}
+
+/** The one that this request has made already, when its answer was lost. */
+function madeBefore({ backEnd, account, body }: PlanRequest): StoredTournament | undefined {
+  return body.nonce ? tournamentByNonce(backEnd, account.id, body.nonce) : undefined;
 }
 
 const startOf = ({ body, now }: PlanRequest) => (body.now ? now + TOURNAMENT.roomOpensMs : body.at);
 
 function checkPlan(request: PlanRequest): void {
+  if (madeBefore(request)) return;
   const { backEnd, account, body, now } = request;
   const at = startOf(request);
   if (!mayCreate(account)) throw refuse(tournamentReason('tournament.creators'), { status: 403 });
@@ -202,14 +213,18 @@ export const tournamentRoutes = {
   'POST /api/torneios/criar': route({
     body: PLAN,
     check: checkPlan,
-    prepare: async (request) => (request.body.pw ? hashPassword(request, request.body.pw) : null),
+    prepare: async (request) =>
+      request.body.pw && !madeBefore(request) ? hashPassword(request, request.body.pw) : null,
     handle(request, passwordHash) {
       const { backEnd, account, body } = request;
+      const made = madeBefore(request);
+      if (made) return { t: tournamentPage(backEnd, made, account) };
       const at = startOf(request);
       const title = cleanChatText(body.title);
-      const { max, pub, cfg, car } = body;
+      const { max, pub, cfg, car, nonce } = body;
       const times = { at, openAt: at - TOURNAMENT.roomOpensMs };
-      const id = addTournament(backEnd, { accountId: account.id, title, ...times, max, pub, passwordHash, cfg, car });
+      const plan = { nonce, title, ...times, max, pub, passwordHash, cfg, car };
+      const id = addTournament(backEnd, { accountId: account.id, ...plan });
       return { t: tournamentPage(backEnd, calledTournament(backEnd, String(id)), account) };
     },
   }),

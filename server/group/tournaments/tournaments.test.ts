@@ -158,6 +158,18 @@ test('a creator holds three a week; a password, a full field and the hour keep d
   expect(list.map(({ st }) => st)).toEqual(['aberto', 'agendado', 'expirado']);
 });
 
+test('a form that is sent again after a lost answer makes no second tournament, also when it was the last of the week', async () => {
+  const { server, duda } = await setUp(0);
+  await duda.ok('POST /api/torneios/criar', FORM);
+  const form = { ...FORM, pub: false, pw: 'segredo', nonce: 'one-press' };
+  const answers = await Promise.all([1, 2].map(() => duda.ok('POST /api/torneios/criar', form)));
+  answers.push(await duda.ok('POST /api/torneios/criar', form));
+  expect(new Set(answers.map(({ t }) => t.id)).size).toBe(1);
+  expect((await duda.ok('POST /api/torneios')).semana).toEqual({ usados: 3, max: 3 });
+  expect(await duda.call('POST /api/torneios/criar', { ...form, nonce: 'another' })).toMatchObject({ ok: false });
+  expect(server.backEnd.store.count`SELECT COUNT(*) FROM answers`).toBe(0);
+});
+
 test('a restart between two phases loses nothing that was told', async () => {
   const { relay, server, duda, players, enter } = await setUp(8);
   const creator = await enter(duda);

@@ -7,6 +7,8 @@ export interface StoredTournament {
   /** Whoever made it; null once that account is gone. */
   accountId: number | null;
   createdAt: number;
+  /** The key under which its creator's page asked for it. */
+  nonce: string | null;
   title: string;
   at: number;
   openAt: number;
@@ -33,10 +35,14 @@ export interface Entry {
 type NewTournament = Pick<
   StoredTournament,
   'accountId' | 'title' | 'at' | 'openAt' | 'max' | 'pub' | 'passwordHash' | 'cfg' | 'car'
->;
+> & { nonce?: string };
 
 export function findTournament({ store }: BackEnd, id: number): StoredTournament | undefined {
   return store.get`SELECT * FROM tournaments WHERE id = ${id}`;
+}
+
+export function tournamentByNonce({ store }: BackEnd, accountId: number, nonce: string): StoredTournament | undefined {
+  return store.get`SELECT * FROM tournaments WHERE account_id = ${accountId} AND nonce = ${nonce}`;
 }
 
 export function addTournament({ store, clock }: BackEnd, tournament: NewTournament): number {

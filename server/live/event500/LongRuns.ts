@@ -5,7 +5,7 @@ import { clamp, roundTo } from '@/base/maths';
 import { E5_REPORT_S, E5_RUN, type E5State } from '@/live/event500/event500Records';
 import { findAccountById, publicName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { FASTEST_OF_ALL } from '../../runs/fastestAverage';
+import { FASTEST_CAR, farthestIn, MOST_POWER } from '../../runs/fastestCar';
 import { refuseRun } from '../../runs/runChecks';
 import { newestTicketAt } from '../../runs/tickets';
 import { switchOn } from '../../status/switches';
@@ -53,12 +53,12 @@ export class LongRuns {
     const known = last?.key === key ? last : undefined;
     if (known && (known.endedAt !== null || (!end && now - known.toldAt < TICK_EVERY_MS))) return;
     const startedAt = known?.startedAt ?? this.startOf(accountId, now);
-    if (d > (FASTEST_OF_ALL * (now - startedAt)) / SECOND_MS) throw refuseRun('speed');
+    if (d > farthestIn(MOST_POWER, (now - startedAt) / SECOND_MS)) throw refuseRun('speed');
 
     if (last && !known) last.endedAt ??= now;
     const run = known ?? { key, accountId, startedAt, d: 0, v: 0, toldAt: startedAt, endedAt: null };
     const seconds = Math.max(1, (now - run.toldAt) / SECOND_MS);
-    run.v = clamp((d - run.d) / seconds, 0, FASTEST_OF_ALL);
+    run.v = clamp((d - run.d) / seconds, 0, FASTEST_CAR);
     run.d = Math.max(run.d, d);
     run.toldAt = now;
     if (end || d >= E5_RUN.toM) run.endedAt = now;

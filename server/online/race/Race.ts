@@ -4,6 +4,7 @@ import { seededRandom } from '@/base/seededGenerators';
 import { stampOf } from '@/online/relay/link/MpClock';
 import type { BackEnd } from '../../BackEnd';
 import { countPartyRace } from '../../group/party/partyRaces';
+import { FastestCar, powerOf, STOCK_POWER } from '../../runs/fastestCar';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
@@ -15,7 +16,7 @@ import type { Departure, Entrant, Player } from '../Player';
 import type { Privacy } from '../rooms/privacy';
 import { type Member, Room, SEEDS } from '../rooms/Room';
 import { ComputerDriver } from './ComputerDriver';
-import type { Contest, WinVerdict } from './contest';
+import type { Contest } from './contest';
 import { Gallery, type Viewer } from './Gallery';
 import { type MatchRoad, RaceRoad } from './RaceRoad';
 import { Racer } from './Racer';
@@ -77,7 +78,7 @@ export class Race extends Room {
 
     for (const entrant of entrants) {
       const member = this.addDriver(entrant);
-      const racer = new Racer(member, goAt, entrant.player, entrant.accountId);
+      const racer = new Racer(member, goAt, entrant.player, entrant.accountId, this.fastestCarOf(entrant, now));
       racer.dueAt = goAt + GONE_AFTER_MS.silent;
       this.racers.push(racer);
       this.seats.set(racer, member);
@@ -87,6 +88,14 @@ export class Race extends Room {
     const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined, rr: hasRadars ? 1 : undefined } as const;
     this.match = { mode, seed, ...road, goAt, startIn: START_IN_MS, ...rules, players: this.roster, prace };
     this.tellMatch();
+  }
+
+  private fastestCarOf({ accountId, card }: Entrant, now: number): FastestCar {
+    const { backEnd, road, contest } = this;
+    const drive = { startedAt: now, alone: false };
+    // Where tuning doesn't count, everybody drives the stock car.
+    const power = road.fx.perf ? powerOf(backEnd, accountId, card.look.model, drive) : STOCK_POWER;
+    return new FastestCar(power, contest?.rampAt?.bind(contest));
   }
 
   private tellMatch(): void {
@@ -266,14 +275,16 @@ export class Race extends Room {
   }
 
   /** The race is over, also for whoever still drives. */
-  private settle(order: readonly Racer[], seconds: number): WinVerdict {
+  private settle(order: readonly Racer[], seconds: number) {
     for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
-    const verdict = this.contest?.settle(this, { order, seconds }) ?? this.countWin(order, seconds);
+    this.contest?.settle(this, { order, seconds });
+    // A contest has told the drivers already what it has brought them.
+    const verdict = this.contest ? {} : this.countWin(order, seconds);
     countPartyRace(this.backEnd, order);
     return verdict;
   }
 
-  private countWin(racers: readonly Racer[], seconds: number): WinVerdict {
+  private countWin(racers: readonly Racer[], seconds: number) {
     const [winner] = racers;
     if (this.privacy || winner.player === null || winner.reason === 'left') return {};
     const win = { winner, racers, startedAt: this.goAt, seconds, withMark: this.rules.hadMark() };

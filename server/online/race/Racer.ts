@@ -1,16 +1,18 @@
 // One car in a race as the relay saw it: how far it really came, and how its run ended.
 import { clamp } from '@/base/maths';
 import { gridSlotBack } from '@/online/startGrid';
+import { FastestCar, STOCK_POWER } from '../../runs/fastestCar';
 import { SECOND_MS } from '../../time/calendar';
 import type { Heard } from '../frames/clientFrames';
 import type { StandingsEntry } from '../frames/serverFrames';
 import type { Player } from '../Player';
 import type { Car } from '../rooms/Room';
 
-/** In m/s. No car is faster, be it only for a moment. */
-export const FASTEST_CAR = 125;
-/** How its reach grows; `slack` is for a start that the game's clock puts a little early. */
-const PACE = { overMs: 5 * SECOND_MS, stallMs: SECOND_MS, slack: 150 } as const;
+/**
+ * What is let pass beyond the fastest car: so much for a start that the game's clock puts a little early, and so much that
+ * a steady driver has not used yet.
+ */
+const REACH = { earlyM: 150, unusedM: 500, overMs: 5 * SECOND_MS, stallMs: SECOND_MS } as const;
 /** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
 const FINISH = { metresShort: 30, secondsEarly: 1 } as const;
 
@@ -34,8 +36,6 @@ export class Racer {
   /** The player counts as gone unless they are heard before then. */
   dueAt = Number.POSITIVE_INFINITY;
 
-  /** The farthest that it can honestly be, as of `seenAt`. */
-  private reach: number;
   private seenAt = 0;
   private steadySince = 0;
 
@@ -45,9 +45,10 @@ export class Racer {
     /** Neither for a computer driver. Whoever was cut off comes back as another player. */
     public player: Player | null = null,
     readonly accountId: number | null = null,
+    /** Nobody in this car can be farther than it, as of `seenAt`. */
+    readonly fastest = new FastestCar(STOCK_POWER),
   ) {
     this.d = this.startD = gridSlotBack(car.entry.slot);
-    this.reach = this.startD + PACE.slack;
     this.startAt(goAt);
   }
 
@@ -65,15 +66,16 @@ export class Racer {
    * away only while states come steadily: those that a stalled link held back are honest.
    */
   moveTo(d: number, now: number): boolean {
+    const { fastest } = this;
     const gapMs = Math.max(0, now - this.seenAt);
     this.seenAt += gapMs;
-    if (gapMs > PACE.stallMs) this.steadySince = now;
-    if (now - this.steadySince >= PACE.overMs) {
-      this.reach = Math.min(this.reach, this.d + (FASTEST_CAR * PACE.overMs) / SECOND_MS);
+    if (gapMs > REACH.stallMs) this.steadySince = now;
+    if (now - this.steadySince >= REACH.overMs) {
+      fastest.d = Math.min(fastest.d, this.driven + REACH.unusedM);
       this.steadySince = now;
     }
-    this.reach += (FASTEST_CAR * gapMs) / SECOND_MS;
-    if (d > this.reach) return false;
+    fastest.driveFor(gapMs / SECOND_MS);
+    if (d - this.startD > fastest.d + REACH.earlyM) return false;
     this.d = d;
     return true;
   }
@@ -81,7 +83,7 @@ export class Racer {
   /** Ends the run as its game tells it, as far as the states bear that out. */
   takeDone({ reason, time }: Heard<'done'>, goal: number, seconds: number): void {
     if (reason !== 'finish') this.end(reason, seconds);
-    else if (goal > 0 && this.driven >= goal - FINISH.metresShort) {
+    else if (goal > 0 && this.driven >= goal - FINISH.metresShort && this.fastest.d >= goal) {
       this.finish(goal, clamp(time, seconds - FINISH.secondsEarly, seconds));
     } else this.disqualify(seconds);
   }

@@ -1,7 +1,7 @@
 // What a ranked duel, a tournament's phase or a heat of the meet makes of the relay's one race. The race runs the grid,
 // the states, the places and the standings; its contest adds rules and records of its own, and writes the result.
 import type { Heard } from '../frames/clientFrames';
-import type { MatchRecord, RoadFeatures, WinWhy } from '../frames/serverFrames';
+import type { MatchRecord, RoadFeatures } from '../frames/serverFrames';
 import type { Race } from './Race';
 import type { Racer } from './Racer';
 import type { RaceRules } from './raceRules';
@@ -13,13 +13,6 @@ export interface RaceResult {
   seconds: number;
 }
 
-/** Whether the first one's win counts for the rankings, as the standings tell it: without a reason it does. */
-export interface WinVerdict {
-  winWhy?: WinWhy;
-  /** The driver whom the reason concerns. */
-  winFor?: number;
-}
-
 export interface Contest {
   /** Its road, where that is not drawn for each race. */
   readonly seed?: number;
@@ -28,6 +21,8 @@ export interface Contest {
   readonly isCrowd?: boolean;
   /** In the place of the mode's own. */
   rules?(race: Race): RaceRules;
+  /** Where its cars become fast in another way: how far they have, from 0 to 1, after so many metres. */
+  rampAt?(metres: number): number;
   /** What this driver's match carries beside the race itself. The whole grid stands when it is asked for. */
   matchFields(race: Race, racer: Racer): Partial<Pick<MatchRecord, 'rk' | 'tn' | 'qn' | 'goal'>>;
   /** How long the place of a driver who was cut off is kept: 5 s unless given. `Race.readmit` gives it back. */
@@ -43,5 +38,5 @@ export interface Contest {
   /** The end of a run as its game tells it, where there is more to it than a line. Answers whether it was taken. */
   takeDone?(race: Race, racer: Racer, done: Heard<'done'>, now: number): boolean;
   /** Writes the decided result and what it pays. Only after that are the standings told; it must not throw. */
-  settle(race: Race, result: RaceResult): WinVerdict;
+  settle(race: Race, result: RaceResult): void;
 }

@@ -57,7 +57,7 @@ describe('a queue', () => {
     const picky = await relay.enter({ mode, size: 3, ia: 1, sh: 1 });
     relay.pass(15 + 8);
     expect(ana.last('match')?.players.filter(({ bot }) => bot)).toHaveLength(3);
-    drive(31, [ana, 100]);
+    drive(38, [ana, 80]);
     ana.done('finish');
     relay.pass(30);
     expect(Math.max(...ana.all('state').map(({ d }) => d))).toBeGreaterThan(200);

@@ -12,6 +12,9 @@ import type { Racer } from './Racer';
 
 const WINS = { leastSeconds: 30, inADay: 30, againstOneInADay: 5 } as const;
 
+/** Whether a race was over before anybody had to drive well for it. */
+export const isShort = (seconds: number): boolean => seconds < WINS.leastSeconds;
+
 interface Win {
   winner: Racer;
   racers: readonly Racer[];
@@ -26,7 +29,7 @@ export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds,
   const { accountId } = winner;
   const rivals = racers.flatMap((racer) => (racer.accountId === null || racer === winner ? [] : [racer.accountId]));
   if (accountId === null || rivals.length === 0 || !findAccountById(backEnd, accountId)) return 'solo';
-  if (seconds < WINS.leastSeconds) return 'short';
+  if (isShort(seconds)) return 'short';
 
   const { store } = backEnd;
   const day = brasiliaDay(startedAt);

@@ -20,6 +20,7 @@ import { addLine, deleteLine, deleteLinesOf, type Line, lineById, type NewLine, 
 import { messagesOf } from './lines/chatMessages';
 import { History } from './lines/History';
 import { checkedLine, type Fault, quietUntil, standingFault } from './lines/lineRules';
+import { countNewcomer, newcomerFault } from './lines/newcomers';
 import { reportLine } from './lines/reportLine';
 import { SlowMode } from './lines/SlowMode';
 import { translated } from './lines/translator';
@@ -74,6 +75,7 @@ export class ChatService implements SocketService {
         return frame !== null;
       },
       closed: () => this.forget(peer),
+      accountId: () => peer.accountId,
     };
   }
 
@@ -246,7 +248,7 @@ export class ChatService implements SocketService {
   private say(peer: ChatPeer, channel: Channel, writer: Account, frame: HeardInChat<'say'>): void {
     const paceMs = this.slowMode.paceIn(channel.name);
     const checked =
-      standingFault(this.backEnd, channel, writer) ?? checkedLine(this.backEnd, { channel, writer, paceMs }, frame);
+      this.faultOf(peer, channel, writer) ?? checkedLine(this.backEnd, { channel, writer, paceMs }, frame);
     if ('why' in checked) {
       this.refuse(peer, writer, frame.cid, checked);
       return;
@@ -255,14 +257,25 @@ export class ChatService implements SocketService {
     const isThere = this.lineFor(writer, channel, checked.replyTo ?? '') !== undefined;
     const line = this.post({ ...checked, replyTo: isThere ? checked.replyTo : null });
     this.slowMode.count(channel.name);
+    countNewcomer(this.backEnd, channel, writer, peer.link.address);
     peer.send({ t: 'ok', cid: frame.cid, id: line.id });
     this.tellCalled(channel, writer, line, checked.named ?? []);
   }
 
   private call(peer: ChatPeer, channel: Channel, caller: Account, frame: CallFrame): void {
-    const checked = standingFault(this.backEnd, channel, caller) ?? this.calls.check(channel, caller, frame);
-    if ('why' in checked) this.refuse(peer, caller, frame.cid, checked);
-    else peer.send({ t: 'ok', cid: frame.cid, id: this.post(checked).id });
+    const checked = this.faultOf(peer, channel, caller) ?? this.calls.check(channel, caller, frame);
+    if ('why' in checked) {
+      this.refuse(peer, caller, frame.cid, checked);
+      return;
+    }
+    peer.send({ t: 'ok', cid: frame.cid, id: this.post(checked).id });
+    countNewcomer(this.backEnd, channel, caller, peer.link.address);
+  }
+
+  /** Why the player may write nothing here now, or null. */
+  private faultOf({ link }: ChatPeer, channel: Channel, writer: Account): Fault | null {
+    const { backEnd } = this;
+    return standingFault(backEnd, channel, writer) ?? newcomerFault(backEnd, channel, writer, link.address);
   }
 
   private refuse(peer: ChatPeer, { id }: Account, cid: string, { why, ...fields }: Fault): void {

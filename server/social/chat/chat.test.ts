@@ -6,6 +6,7 @@ import { readOutbox } from '../../standIns/outbox';
 import { TestMember } from '../../testing/TestMember';
 import { TestServer } from '../../testing/TestServer';
 import { TestTalker } from '../../testing/TestTalker';
+import { drive } from '../../testing/testRuns';
 import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { makeFriends } from '../friends/friendships';
 import { conversationOf } from './channels';
@@ -70,6 +71,29 @@ test('when everybody writes at once, each has to wait longer, until the channel 
   server.advance(MINUTE_MS);
   server.backEnd.chat.tick();
   expect([first.last('slow')?.ms, first.say('mais uma')]).toEqual([3000, undefined]);
+});
+
+test('fresh accounts of one address do not own the chat, and honest newcomers behind it are heard', async () => {
+  const server = new TestServer({ env: { STAND_INS: '' } });
+  const join = async (name: string) => {
+    const player = await server.signUp(name);
+    return { player, talker: new TestTalker(server, player) };
+  };
+  const madeUp = await Promise.all(Array.from({ length: 30 }, (_, at) => join(`Robo ${at}`)));
+  const { talker: reader } = await join('Leitora');
+  const flood = (text: string) => madeUp.filter(({ talker }) => talker.say(text) === undefined).length;
+  expect(flood('compre ja')).toBe(20);
+  server.advance(30 * SECOND_MS);
+  // Some have spoken lately, and leave half of the room to the others.
+  for (const { talker } of madeUp.slice(0, 15)) talker.say('de novo');
+  expect(reader.heard).toHaveLength(30);
+  expect(reader.say('oi, cheguei pela live')).toBeUndefined();
+  expect(flood('mais uma')).toBe(9);
+
+  const [{ player, talker }] = madeUp;
+  expect(talker.say('e agora')).toContain('corra 10 km');
+  await player.ok('POST /api/progress/run', await drive(server, player, 10_000));
+  expect(talker.say('e agora')).toBeUndefined();
 });
 
 test('a block works both ways and at once, also in the history and in a conversation', async () => {

@@ -12,6 +12,7 @@ export const chatReason = defineReasons({
   'chat.quiet': 'Muitas mensagens recusadas: espere {min} minutos para escrever de novo.',
   'chat.length': 'Escreva de 1 a 140 caracteres.',
   'chat.slow': 'Calma: uma mensagem a cada {sec} segundos.',
+  'chat.newcomers': 'Tem muita gente nova falando agora. Espere um pouco, ou corra {km} km e fale quando quiser.',
   'chat.repeat': 'Você já mandou essa mensagem. Escreva outra coisa.',
   'chat.contact': 'Sem contato, @ ou link: nunca passe telefone, endereço ou rede social.',
   'chat.word': 'Tem palavra proibida.',

@@ -56,6 +56,6 @@ export function askingNames({ store }: BackEnd, clanId: number): string[] {
     SELECT name FROM clan_requests JOIN accounts ON id = account_id WHERE clan_id = ${clanId} ORDER BY at, name`;
 }
 
-export function forgetOldInvites({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM clan_invites WHERE ends_at <= ${clock.now()}`;
+export function forgetOldInvites({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM clan_invites WHERE ends_at <= ${clock.now()}`;
 }

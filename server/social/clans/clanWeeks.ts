@@ -67,6 +67,6 @@ export function clanRanking(backEnd: BackEnd, foldedText: string): ClanListEntry
     .map(({ foldedName: _, ...clan }) => ({ ...clan, n: memberCount(backEnd, clan.id) }));
 }
 
-export function forgetOldWeeks({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM clan_weeks WHERE week < ${weekOf(clock.now() - KEPT_MS)}`;
+export function forgetOldWeeks({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM clan_weeks WHERE week < ${weekOf(clock.now() - KEPT_MS)}`;
 }

@@ -50,6 +50,6 @@ export function latestNews({ store, clock }: BackEnd): (News & { name: string; a
   return shown.slice(0, MOST.shown).map(({ name, at, beat, news }) => ({ ...news, name, at, beat: beat ?? undefined }));
 }
 
-export function forgetOldNews({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM feed_events WHERE at < ${clock.now() - KEPT_MS}`;
+export function forgetOldNews({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM feed_events WHERE at < ${clock.now() - KEPT_MS}`;
 }

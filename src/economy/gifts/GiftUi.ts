@@ -12,6 +12,7 @@ import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { tr } from '@/shell/text/texts';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { fmtAmount, walletAmount } from '../currency';
 import {
   counterText,
@@ -153,7 +154,7 @@ export class GiftUi {
     if (!to || !item) return;
     const sending = () =>
       withNonce(account, `gift ${to} ${item.id} ${msg}`, (rid) =>
-        giftAct(account, { act: 'send', to, item: item.id, msg, rid }),
+        giftAct(account, { act: 'send', to, item: item.id, price: item.gems, msg, rid }),
       );
     const reply = await this.waitFor(() => whileDisabled('gf-send', sending()));
     if (!reply) return;
@@ -162,9 +163,17 @@ export class GiftUi {
       this.paint(sentHtml(item, to));
       await this.reload();
     } else {
+      if (reply.price) this.reprice({ ...item, gems: reply.price });
       this.note = reply.error || tr('loja.gf.failRetry');
       this.render();
     }
+  }
+
+  /** The shop sells it at another price by now. */
+  private reprice(item: ShopEntry): void {
+    const { offer, choice } = this;
+    if (offer) this.offer = { ...offer, catalog: offer.catalog.map((entry) => (entry.id === item.id ? item : entry)) };
+    this.choice = { ...choice, item };
   }
 
   private async cancel(id: string): Promise<void> {

@@ -107,6 +107,25 @@ test('a gift whose answer was lost is paid once; another message makes another g
   await press('#gf-close');
 });
 
+test('over midnight a gift may cost more than its button says: it is not sent, and the button tells the new price', async () => {
+  const { game, backEnd, clock } = headless();
+  const { items = [] } = (await bia?.ok('POST /api/gift', { act: 'list' })) ?? {};
+  const { deals } = await backEnd.guest.ok('GET /api/shop');
+  const deal = deals.find(({ id }) => items.includes(id));
+  await clock.runUntil(game.screens.gifts.ui.open({ to: 'Bia', item: deal?.id }));
+  const had = gems();
+  backEnd.advance(DAY_MS);
+  await press('#gf-send');
+  expect([wordsAt('.gf-note'), wordsAt('#gf-send .amt')]).toEqual([
+    `O preço mudou: agora são ${deal?.wasGems} diamantes. Confira e toque de novo.`,
+    String(deal?.wasGems),
+  ]);
+  expect(gems()).toBe(had);
+  await press('#gf-send');
+  expect(gems()).toBe(had - (deal?.wasGems ?? 0));
+  await press('#gf-close');
+});
+
 test('the letter of an unpaid Pix brings its code up again', async () => {
   const { game, backEnd, clock } = headless();
   const ana = backEnd.withToken(game.account.token ?? '');

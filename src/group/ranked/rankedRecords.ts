@@ -163,6 +163,8 @@ export interface RankedOutcome extends RankStanding {
   void?: boolean;
   /** Won because nobody came. */
   wo?: boolean;
+  /** Won almost at once. Only the first few of a day bring points. */
+  quick?: boolean;
   before: number;
   delta: number;
   /** Up or down a tier. */

@@ -104,6 +104,7 @@ function readOutcome(raw: RawRecord): RankedOutcome {
     won: Boolean(raw.won),
     void: Boolean(raw.void),
     wo: Boolean(raw.wo),
+    quick: Boolean(raw.quick),
     before: numberOf(raw.before),
     delta: numberOf(raw.delta),
     promo: Boolean(raw.promo),

@@ -29,8 +29,8 @@ export interface ChatAuthor {
   cc?: string;
 }
 
-/** Of one giveaway. It may be only for accounts of so many days and runs. */
-export const DROP_MOST = { gems: 500, winners: 50, minutes: 1440, days: 365, runs: 1000 } as const;
+/** Of one giveaway. It may be only for accounts of so many days, races and kilometres. */
+export const DROP_MOST = { gems: 500, winners: 50, minutes: 1440, days: 365, runs: 1000, km: 1000 } as const;
 export const DROP_LEAST_MINUTES = 2;
 
 export interface ChatDrop {
@@ -45,9 +45,10 @@ export interface ChatDrop {
   c: number;
   exp: number;
   state: 'open' | 'over';
-  /** Who may: the account's age in days, and its races. */
+  /** Who may: the account's age in days, its races, and how far it has driven. */
   minDays: number;
   minRuns: number;
+  minKm: number;
   mine?: boolean;
 }
 

@@ -16,6 +16,7 @@ export function readDrop(raw: RawRecord): ChatDrop {
     state: oneOf(raw.state, ['open'], 'over'),
     minDays: numberOf(raw.minDays),
     minRuns: numberOf(raw.minRuns),
+    minKm: numberOf(raw.minKm),
     mine: Boolean(raw.mine),
   };
 }

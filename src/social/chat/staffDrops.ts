@@ -22,6 +22,7 @@ registerTexts({
   'soc.ex.gems': '{gem}<b>{qtd}</b> diamantes',
   'soc.ex.ruleDays': { one: 'conta com {n} dia ou mais', other: 'conta com {n} dias ou mais' },
   'soc.ex.ruleRuns': '{qtd}+ corridas',
+  'soc.ex.ruleKm': '{qtd}+ km',
   'soc.ex.claimedOk': 'Resgatado ✓',
   'soc.ex.out': 'Esgotado',
   'soc.ex.over': 'Encerrado',
@@ -48,11 +49,14 @@ registerTexts({
   'soc.drop.minutes': 'Minutos',
   'soc.drop.days': 'Conta com dias (mín. 1)',
   'soc.drop.runs': 'Corridas (mín.)',
+  'soc.drop.km': 'Quilômetros (mín.)',
   'soc.drop.fail': 'Não deu para soltar o drop.',
   'soc.cm.cancel': 'Cancelar',
 });
 
 const CLAIMED_VIBRATION_MS = 30;
+/** An evening's play. Accounts made for the giveaway alone would be the first to press. */
+const SUGGESTED = { runs: 5, km: 10 } as const;
 
 export interface DropReader {
   /** Empty for a guest. */
@@ -84,9 +88,13 @@ export function dropCardHtml(drop: ChatDrop, reader: DropReader): Markup {
   </div>`;
 }
 
-function rulesOf({ minDays, minRuns }: ChatDrop): string {
-  const days = tr('soc.ex.ruleDays', { n: Math.max(1, minDays) });
-  return minRuns > 0 ? `${days} · ${tr('soc.ex.ruleRuns', { qtd: minRuns })}` : days;
+function rulesOf({ minDays, minRuns, minKm }: ChatDrop): string {
+  const rules = [
+    tr('soc.ex.ruleDays', { n: Math.max(1, minDays) }),
+    minRuns > 0 && tr('soc.ex.ruleRuns', { qtd: minRuns }),
+    minKm > 0 && tr('soc.ex.ruleKm', { qtd: minKm }),
+  ];
+  return rules.filter(Boolean).join(' · ');
 }
 
 function endsIn({ exp }: ChatDrop): string {
@@ -158,7 +166,8 @@ export function dropFormHtml(where: string): Markup {
     ${number('n', 'soc.drop.winners', 10, 1, DROP_MOST.winners)}
     ${number('minutes', 'soc.drop.minutes', 30, DROP_LEAST_MINUTES, DROP_MOST.minutes)}
     ${number('minDays', 'soc.drop.days', 1, 1, DROP_MOST.days)}
-    ${number('minRuns', 'soc.drop.runs', 0, 0, DROP_MOST.runs)}
+    ${number('minRuns', 'soc.drop.runs', SUGGESTED.runs, 0, DROP_MOST.runs)}
+    ${number('minKm', 'soc.drop.km', SUGGESTED.km, 0, DROP_MOST.km)}
     <p class="cm-fault hidden" id="dp-err" role="alert"></p>
     <div class="acts"><button type="button" class="ghost" data-cm="sheet-close" value="">${tr('soc.cm.cancel')}</button>
       <button class="primary" id="dp-go">${tr('soc.drop.new')}</button></div>
@@ -193,6 +202,7 @@ export async function createDrop(
     minutes: number('minutes'),
     minDays: number('minDays', 1),
     minRuns: number('minRuns'),
+    minKm: number('minKm'),
   };
   const reply = await chatFetch(account, 'POST /api/drop', body);
   return reply.ok ? { id: reply.drop?.id ?? '' } : { error: reply.error || tr('soc.drop.fail') };

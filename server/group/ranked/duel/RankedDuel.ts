@@ -2,15 +2,17 @@
 import { mean } from '@/base/collections/samples';
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import { PLACE_KEPT_MS } from '@/online/roomRules';
+import { rankedRamp } from '@/track/tuning';
 import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
 import type { MatchRecord } from '../../../online/frames/serverFrames';
 import { accountOfToken } from '../../../online/identity';
 import type { Entrant, Player } from '../../../online/Player';
-import type { Contest, RaceResult, WinVerdict } from '../../../online/race/contest';
+import type { Contest, RaceResult } from '../../../online/race/contest';
 import type { Race } from '../../../online/race/Race';
 import type { Racer } from '../../../online/race/Racer';
 import { sameSecret } from '../../../secrets';
+import { logFault } from '../../../status/logFault';
 import { SECOND_MS } from '../../../time/calendar';
 import { GOALS, stepAt } from '../ladder';
 import { rankedPlayerOf, stepOf } from '../rankedPlayers';
@@ -77,6 +79,10 @@ export class RankedDuel implements Contest {
     return this.referee;
   }
 
+  rampAt(metres: number): number {
+    return rankedRamp(metres, this.referee?.goal ?? 0);
+  }
+
   matchFields(race: Race, racer: Racer): Pick<MatchRecord, 'rk'> {
     const { team, ticket: rt } = this.seatOf(race, racer);
     const idsOf = (side: Team) =>
@@ -120,16 +126,15 @@ export class RankedDuel implements Contest {
     return true;
   }
 
-  settle(race: Race, result: RaceResult): WinVerdict {
+  settle(race: Race, result: RaceResult): void {
     // With everybody cut off, the fault was ours: nothing is won or lost.
-    if (race.racers.every(({ isCutOff }) => isCutOff)) return {};
+    if (race.racers.every(({ isCutOff }) => isCutOff)) return;
     try {
-      return this.decide(race, result);
+      this.decide(race, result);
     } catch (error) {
-      console.error(`The duel ${this.id} could not be written.`, error);
+      logFault(this.backEnd, 'A duel could not be written.', error);
       this.unwritten = { race, result, tryAt: this.backEnd.clock.now() + TRY_AGAIN_MS };
       this.tell(race, { a: 'res', id: this.id });
-      return {};
     }
   }
 
@@ -144,7 +149,7 @@ export class RankedDuel implements Contest {
     this.settle(unwritten.race, unwritten.result);
   }
 
-  private decide(race: Race, { order, seconds }: RaceResult): WinVerdict {
+  private decide(race: Race, { order, seconds }: RaceResult): void {
     const { id, size, referee, backEnd } = this;
     const drivers = order.map((racer, index): Driver => {
       const { accountId, team, ticket, dev } = this.seatOf(race, racer);
@@ -156,9 +161,8 @@ export class RankedDuel implements Contest {
     const { mark, verdict, goal } = referee ?? { mark: null, verdict: null, goal: 0 };
     const missed = mark && mark.team === winner ? ({ k: 'mark', team: mark.team, d: mark.d } as const) : null;
     const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed };
-    const { messages, win } = settleDuel(backEnd, duel, drivers);
+    const messages = settleDuel(backEnd, duel, drivers);
     for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
-    return win;
   }
 
   private tell(race: Race, message: RankedMsg): void {

@@ -27,6 +27,6 @@ export function latestDrops({ store }: BackEnd, rows: number): DropRow[] {
     ORDER BY at DESC LIMIT ${rows}`;
 }
 
-export function forgetOldDrops({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM ranked_drops WHERE at < ${clock.now() - KEPT_MS}`;
+export function forgetOldDrops({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM ranked_drops WHERE at < ${clock.now() - KEPT_MS}`;
 }

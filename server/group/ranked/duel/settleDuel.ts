@@ -5,8 +5,7 @@ import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rank
 import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
-import type { WinVerdict } from '../../../online/race/contest';
-import { countWin } from '../../../online/race/wins';
+import { countWin, isShort } from '../../../online/race/wins';
 import { clanOf } from '../../../social/clans/clans';
 import { MINUTE_MS } from '../../../time/calendar';
 import { heightOf, POINTS, type Step } from '../ladder';
@@ -20,6 +19,8 @@ import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } fr
 /** Of a day: how long the queue is shut after each warning, and how many lost connections go without one. */
 const WARNINGS = { shutMinutes: [5, 15, 60], freeDrops: 5 } as const;
 const SHIELDS_OF_A_TIER = 2;
+/** Of a day: so many wins over rivals who were out at once bring points. Made-up ones would give away any number. */
+const QUICK_WINS = 5;
 
 export interface Duel {
   id: string;
@@ -44,7 +45,7 @@ interface Entry {
 type Today = ReturnType<typeof duelsToday>;
 type Change = { points: number } & Pick<RankedOutcome, 'mvp' | 'sq' | 'standout' | 'strike'>;
 
-/** Answers what each driver is to be told, and whether the first one's win counts for the rankings. */
+/** Answers what each driver is to be told. */
 export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Driver[]) {
   return backEnd.store.transaction(() => {
     const entries = drivers
@@ -55,7 +56,7 @@ export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Drive
       });
     const isVoid = shareDevice(backEnd, drivers);
     const outcomes = entries.map((own) => (isVoid ? annulled(backEnd, own) : outcomeOf(backEnd, duel, own, entries)));
-    const win = isVoid ? {} : countWins(backEnd, duel, drivers, entries, outcomes);
+    if (!isVoid) countWins(backEnd, duel, drivers, entries, outcomes);
 
     const verdict = isVoid ? null : duel.verdict;
     const results = entries.map(({ driver, flags }, index): DuelResult => {
@@ -64,11 +65,7 @@ export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Drive
     });
     const { id, size } = duel;
     saveDuel(backEnd, { id, season: rankedSeason(backEnd), size, verdict }, results);
-    const messages = entries.map(({ driver }, index): [Driver, RankedMsg] => [
-      driver,
-      resultMsg(id, results[index], verdict),
-    ]);
-    return { messages, win };
+    return entries.map(({ driver }, index): [Driver, RankedMsg] => [driver, resultMsg(id, results[index], verdict)]);
   });
 }
 
@@ -82,7 +79,10 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
   const { accountId, team, racer } = driver;
   const today = duelsToday(backEnd, accountId).filter(({ outcome }) => !outcome.void);
   const won = team === duel.winner && racer.reason !== 'left';
-  const { points, ...marks } = won ? winOf(backEnd, own, entries) : lossOf(duel, own, entries, today);
+  const quick = (won && isShort(duel.seconds)) || undefined;
+  const bringsPoints = !quick || today.filter(({ outcome }) => outcome.quick).length < QUICK_WINS;
+  const change = won ? winOf(backEnd, own, entries) : lossOf(duel, own, entries, today);
+  const { points, ...marks }: Change = bringsPoints ? change : { points: 0 };
 
   row.games++;
   row.wins += Number(won);
@@ -93,7 +93,7 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
   const paid = marks.strike ? {} : payDuel(backEnd, accountId, { id: duel.id, won, tier, streak: row.streak, today });
   const rivals = entries.filter((each) => each.driver.team !== team).map((each) => each.driver);
   const wo = (won && neverCame(rivals)) || undefined;
-  return { won, wo, before, delta: pr - before, pr, tier, div, ...moved.marks, ...marks, ...paid };
+  return { won, wo, quick, before, delta: pr - before, pr, tier, div, ...moved.marks, ...marks, ...paid };
 }
 
 /** To the new points. A shield stops a fall at the lower edge of the tier, and each climb brings new ones. */
@@ -151,17 +151,19 @@ function shutMs(today: Today): number {
   return shutMinutes[Math.min(before, shutMinutes.length - 1)] * MINUTE_MS;
 }
 
-/** For the board of wins, where each winner has beaten the whole other side. */
+/**
+ * For the board of wins, where each winner has beaten the whole other side. One that does not count there is not
+ * spoken of: beside the points that it brought, that would read like a contradiction.
+ */
 function countWins(
   backEnd: BackEnd,
   { winner, startedAt, seconds }: Duel,
   drivers: readonly Driver[],
   entries: readonly Entry[],
   outcomes: readonly RankedOutcome[],
-): WinVerdict {
+): void {
   const losers = sideOf(drivers, winner === 0 ? 1 : 0).map(({ racer }) => racer);
-  let verdict: WinVerdict = {};
-  entries.forEach(({ driver: { racer, place } }, index) => {
+  entries.forEach(({ driver: { racer } }, index) => {
     if (!outcomes[index].won) return;
     const winWhy = countWin(backEnd, {
       winner: racer,
@@ -171,7 +173,5 @@ function countWins(
       withMark: false,
     });
     if (!winWhy) outcomes[index].winBoard = true;
-    if (place === 1) verdict = { winWhy, winFor: winWhy && racer.car.entry.id };
   });
-  return verdict;
 }

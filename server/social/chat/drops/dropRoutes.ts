@@ -29,18 +29,19 @@ const newDrop = v.object({
   minutes: wholeNumber(DROP_LEAST_MINUTES, DROP_MOST.minutes),
   minDays: v.optional(wholeNumber(1, DROP_MOST.days), 1),
   minRuns: v.optional(wholeNumber(0, DROP_MOST.runs), 0),
+  minKm: v.optional(wholeNumber(0, DROP_MOST.km), 0),
 });
 
 /** Answers its id. */
 function createDrop(backEnd: BackEnd, account: Account, wish: v.InferOutput<typeof newDrop>): string {
-  const { ch: channel, kind, amount, item, n: winners, minutes, minDays, minRuns } = wish;
+  const { ch: channel, kind, amount, item, n: winners, minutes, minDays, minRuns, minKm } = wish;
   if (!isStaffLead(account)) throw refuse(dropReason('drop.staff'), { status: 403 });
   if (channel.startsWith('dm-') || !reaches(backEnd, channel, account.id)) throw refuse(dropReason('drop.channel'));
   const entry = kind === 'item' ? catalogueEntry(item) : undefined;
   if (kind === 'item' && !(entry && giftable(entry))) throw refuse(dropReason('drop.noItem'));
   if (kind === 'gems' && amount === 0) throw refuse(dropReason('drop.noGems'));
   const prize = kind === 'item' ? { gems: 0, item } : { gems: amount, item: '' };
-  const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns });
+  const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns, minKm });
   if (channel !== IN_ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
   return id;
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { updateAccount } from '../../../account/accounts';
 import { TestServer } from '../../../testing/TestServer';
 import { TestTalker } from '../../../testing/TestTalker';
+import { drive } from '../../../testing/testRuns';
 import { DAY_MS, MINUTE_MS } from '../../../time/calendar';
 
 const DROP = { act: 'create', ch: 'global', kind: 'gems', amount: 50, n: 2, minutes: 30, minDays: 1 } as const;
@@ -64,4 +65,20 @@ test('who may make one, who may claim it, and one claim a device', async () => {
   expect(await claim(beto, deviceOf(1))).toMatchObject({ error: expect.stringContaining('aparelho') });
   server.advance(30 * MINUTE_MS);
   expect(await claim(caio, deviceOf(3))).toMatchObject({ error: 'Esse drop já acabou.' });
+});
+
+test('for those who really drive: runs of four seconds are no races', async () => {
+  const { server, players, boss } = await setUp(1);
+  const [ana] = players;
+  const { drop } = await boss.ok('POST /api/drop', { ...DROP, minRuns: 3, minKm: 10 });
+  const claim = () => ana.call('POST /api/drop', { act: 'claim', id: drop?.id ?? '', dev: deviceOf(1) });
+  const race = async (metres: number, times: number) => {
+    for (let i = 0; i < times; i++) await ana.ok('POST /api/progress/run', await drive(server, ana, metres));
+  };
+  await race(200, 3);
+  expect(await claim()).toMatchObject({ error: 'Só para quem já fez 3 corridas ou mais.' });
+  await race(2900, 3);
+  expect(await claim()).toMatchObject({ error: 'Só para quem já rodou 10 km ou mais.' });
+  await race(1000, 1);
+  expect(await claim()).toMatchObject({ ok: true, drop: { c: 1, minRuns: 3, minKm: 10 } });
 });

@@ -4,7 +4,7 @@ import type { ChatDrop } from '@/social/chat/chatRecords';
 import { type Account, accountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { defineReasons, type Reason } from '../../../http/reasons';
-import { runTotals } from '../../../runs/runLog';
+import { racesDriven, runTotals } from '../../../runs/runLog';
 import { catalogueEntry, entryOwned } from '../../../shop/catalogue';
 import { giveGoods } from '../../../shop/goods';
 import { nameOfItem } from '../../../shop/itemNames';
@@ -24,6 +24,7 @@ export const dropReason = defineReasons({
   'drop.day': 'Só para contas com 1 dia ou mais.',
   'drop.days': 'Só para contas com {days} dias ou mais.',
   'drop.runs': 'Só para quem já fez {runs} corridas ou mais.',
+  'drop.km': 'Só para quem já rodou {km} km ou mais.',
   'drop.device': 'Esse drop já foi resgatado neste aparelho.',
   'drop.owned': 'Você já tem esse item.',
   'drop.gems': 'Você ganhou {gems} diamantes!',
@@ -49,6 +50,7 @@ interface Drop {
   claimed: number;
   minDays: number;
   minRuns: number;
+  minKm: number;
 }
 
 export type NewDrop = Omit<Drop, 'id' | 'accountId' | 'at' | 'endsAt' | 'claimed'> & { minutes: number };
@@ -71,7 +73,7 @@ function hasClaimed({ store }: BackEnd, dropId: string, accountId: number): bool
 export function dropView(backEnd: BackEnd, id: string, viewerId?: number): ChatDrop | null {
   const drop = dropById(backEnd, id);
   if (!drop) return null;
-  const { gems, item, winners, claimed, endsAt, minDays, minRuns } = drop;
+  const { gems, item, winners, claimed, endsAt, minDays, minRuns, minKm } = drop;
   const isOpen = claimed < winners && backEnd.clock.now() < endsAt;
   return {
     id,
@@ -83,20 +85,22 @@ export function dropView(backEnd: BackEnd, id: string, viewerId?: number): ChatD
     state: isOpen ? 'open' : 'over',
     minDays,
     minRuns,
+    minKm,
     mine: viewerId === undefined ? undefined : hasClaimed(backEnd, id, viewerId),
   };
 }
 
 function obstacle(backEnd: BackEnd, drop: Drop, { id, createdAt }: Account, dev: string): Reason | null {
   const { store, clock } = backEnd;
-  const { minDays, minRuns } = drop;
+  const { minDays, minRuns, minKm } = drop;
   if (drop.accountId === id) return dropReason('drop.own');
   if (clock.now() >= drop.endsAt) return dropReason('drop.over');
   if (drop.claimed >= drop.winners) return dropReason('drop.out');
   if (clock.now() - createdAt < minDays * DAY_MS) {
     return minDays === 1 ? dropReason('drop.day') : dropReason('drop.days', { days: minDays });
   }
-  if (runTotals(backEnd, id).races < minRuns) return dropReason('drop.runs', { runs: minRuns });
+  if (racesDriven(backEnd, id, minRuns) < minRuns) return dropReason('drop.runs', { runs: minRuns });
+  if (runTotals(backEnd, id).odo < minKm * 1000) return dropReason('drop.km', { km: minKm });
   const isUsed = dev && store.count`SELECT COUNT(*) FROM drop_claims WHERE drop_id = ${drop.id} AND dev = ${dev}` > 0;
   if (isUsed) return dropReason('drop.device');
   const entry = catalogueEntry(drop.item);

@@ -134,11 +134,8 @@ export function pictureData({ store }: BackEnd, id: string): string | undefined 
 /** With a channel that has ended. */
 export function forgetChannel({ store }: BackEnd, channel: string): void {
   store.run`DELETE FROM chat_messages WHERE channel = ${channel}`;
-  store.run`DELETE FROM chat_marks WHERE channel = ${channel}`;
 }
 
-/** Once a channel has no lines, new ones may count from 1 again: a mark in it would hide them. */
-export function forgetOldLines({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM chat_messages WHERE at < ${clock.now() - KEPT.ms}`;
-  store.run`DELETE FROM chat_marks WHERE channel NOT IN (SELECT channel FROM chat_messages)`;
+export function forgetOldLines({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM chat_messages WHERE at < ${clock.now() - KEPT.ms}`;
 }

@@ -59,9 +59,15 @@ function wordFault(text: string): Reason | null {
   return chatReason(blocked === BLOCK_REASONS.contact ? 'chat.contact' : 'chat.word');
 }
 
+const linesOf = (accountId: number) => `chat line ${accountId}`;
+
+export function hasSpokenWithin({ tally }: BackEnd, accountId: number, spanMs: number): boolean {
+  return tally.recent(linesOf(accountId), spanMs).length > 0;
+}
+
 /** Uses up the writer's next line when there is nothing against it. */
 function paceFault({ tally }: BackEnd, line: NewLine, paceMs: number): Reason | null {
-  const [anywhere, here] = [`chat line ${line.accountId}`, `chat line ${line.accountId} ${line.channel}`];
+  const [anywhere, here] = [linesOf(line.accountId), `${linesOf(line.accountId)} ${line.channel}`];
   const isSoon =
     tally.isSpent(anywhere, { max: 1, perMs: USUAL_PACE_MS }) || tally.isSpent(here, { max: 1, perMs: paceMs });
   if (isSoon) return chatReason('chat.slow', { sec: paceMs / SECOND_MS });

@@ -3,7 +3,7 @@ import { accountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { Reason } from '../../../http/reasons';
 import type { Somebody } from '../../../online/Encounters';
-import { fileReport, REPORTED_LATELY } from '../../../online/reports';
+import { fileReport } from '../../../online/reports';
 import type { Channel } from '../channels';
 import type { HeardInChat } from '../chatFrames';
 import { chatReason } from '../chatTexts';
@@ -21,5 +21,5 @@ export function reportLine(
   const { name } = accountById(backEnd, line.accountId);
   const target = { name, accountId: line.accountId, place: `chat ${line.channel}` };
   const report = { target, why, line: line.text, talk: talkAround(backEnd, line) };
-  return fileReport(backEnd, reporter, report) ? null : REPORTED_LATELY;
+  return fileReport(backEnd, reporter, report);
 }

@@ -2,6 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
 import { call } from '@/account/client/serverCall';
+import { withNonce } from '@/account/client/withNonce';
 
 export type NewTournament = BodyOf<'POST /api/torneios/criar'>;
 
@@ -25,8 +26,11 @@ export function cancelTournament(account: AccountClient, id: string) {
   return call(account, 'POST /api/torneios/cancelar', { id });
 }
 
+/** Only so many may be made in a week: whoever presses again after a lost answer gets the one that was made. */
 export function createTournament(account: AccountClient, tournament: NewTournament) {
-  return call(account, 'POST /api/torneios/criar', tournament);
+  return withNonce(account, JSON.stringify(tournament), (nonce) =>
+    call(account, 'POST /api/torneios/criar', { ...tournament, nonce }),
+  );
 }
 
 /** Lists the player's presets, or changes them first. */

@@ -59,6 +59,7 @@ function chipsHtml(me: RankedOutcome, view: RankedView | null): Markup {
   const { sq, gold, reward } = me;
   return html`${[
     me.void && chip(tr('rk.c.void'), 'is-bad'),
+    me.quick && me.delta === 0 && chip(tr('rk.c.quick'), 'is-bad'),
     me.mvp && chip('MVP +15%'),
     sq && sq.add > 0 && chip(tr('rk.c.sq', { n: sq.add, why: bonusReasons(sq) })),
     me.standout && chip(tr('rk.c.standout')),

@@ -18,6 +18,7 @@ registerTexts({
   'rk.res.demo': 'Caiu para {tier}',
 
   'rk.c.void': 'Duas contas no mesmo aparelho: sem PR e sem prêmio',
+  'rk.c.quick': 'Rival fora logo no começo: hoje essas vitórias já não dão PR',
   'rk.c.sq': 'Bônus do time +{n} PR{why}',
   'rk.sq.alive': 'vivo na vitória',
   'rk.sq.group': 'grupo',
