@@ -7,6 +7,7 @@ import { sendWelcomeLetter } from '../economy/welcomeLetter';
 import { startBasicTrial } from '../garage/basicParts';
 import { deviceField, nameField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
+import { type Count, countsFrom } from '../http/Tally';
 import type { Caller } from '../secrets';
 import { noteSignUp } from '../site/funnel/funnelDevices';
 import { originField } from '../site/funnel/originFields';
@@ -39,22 +40,24 @@ interface SignUp {
   terms: string;
 }
 
-const signUpsFrom = (address: string) => `accounts ${address}`;
+function signUpsFrom({ backEnd: { settings }, address }: Caller): Count[] {
+  const limit = { max: settings.ofAddress.signUpsAnHour, perMs: HOUR_MS, ofAddress: true } as const;
+  return countsFrom(address, limit, (network) => `accounts ${network}`);
+}
 
 /** Throws the refusal when the account cannot be made, and answers the name as it would be stored. */
-export function checkSignUp({ backEnd, address }: Caller, signUp: SignUp): string {
+export function checkSignUp(caller: Caller, signUp: SignUp): string {
+  const { backEnd } = caller;
   const name = checkNewName(backEnd, signUp.name);
   if (signUp.terms !== TERMS_VERSION) throw refuse(reason('signup.terms'));
-  const { settings, tally } = backEnd;
-  const limit = { max: settings.ofAddress.signUpsAnHour, perMs: HOUR_MS, ofAddress: true } as const;
-  const waitMs = tally.waitMs(signUpsFrom(address), limit);
+  const waitMs = Math.max(...signUpsFrom(caller).map((count) => backEnd.tally.waitMs(...count)));
   if (waitMs > 0) throw refuse(reason('signup.wait', { min: Math.ceil(waitMs / MINUTE_MS) }), { status: 429 });
   return name;
 }
 
 /** Answers the new account's id. */
 export function createAccount(caller: Caller, signUp: SignUp, passHash: string | null): number {
-  const { backEnd, address } = caller;
+  const { backEnd } = caller;
   const { dev, terms } = signUp;
   const seg = signUp.seg ? JSON.stringify(signUp.seg) : '';
   const name = checkSignUp(caller, signUp);
@@ -63,7 +66,7 @@ export function createAccount(caller: Caller, signUp: SignUp, passHash: string |
   startBasicTrial(backEnd, id);
   sendWelcomeLetter(backEnd, id);
   noteSignUp(backEnd, dev);
-  backEnd.tally.add(signUpsFrom(address), HOUR_MS);
+  for (const [key] of signUpsFrom(caller)) backEnd.tally.add(key, HOUR_MS);
   return id;
 }
 

@@ -2,24 +2,24 @@
 // nickname that it is about: or whoever knows a nickname could lock its owner out.
 import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../BackEnd';
-import { defineReasons, refuse } from '../http/reasons';
-import type { Count } from '../http/Tally';
+import { networksOf } from '../http/callerAddress';
+import { defineReasons, type Refusal, refuse } from '../http/reasons';
+import { type Count, countsFrom } from '../http/Tally';
 import { type Caller, passwordMatches } from '../secrets';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 import { type Account, accountById, accountByName } from './accounts';
 import { formerHolder } from './profile/formerNames';
 import { type Session, wasSignedIn } from './sessions';
 
-/** After so many misses comes a wait of a minute, and of twice as long after each further one. */
+/** After so many misses comes a wait, which grows with each further one. */
 const MISSES = {
   /** At one nickname, from one address or known device. */
-  here: { max: 8, perMs: DAY_MS },
+  here: { max: 8, perMs: DAY_MS, longestWaitMs: HOUR_MS },
   /** At one nickname, from everywhere. */
-  atName: { max: 100, perMs: DAY_MS },
+  atName: { max: 100, perMs: DAY_MS, longestWaitMs: HOUR_MS },
   /** From one address, which a whole phone network may share. */
-  fromAddress: { max: 600, perMs: DAY_MS, ofAddress: true },
+  fromAddress: { max: 600, perMs: DAY_MS, longestWaitMs: HOUR_MS, ofAddress: true },
 } as const;
-const LONGEST_WAIT_MS = HOUR_MS;
 
 const reason = defineReasons({
   'password.wrong': 'Senha incorreta.',
@@ -37,14 +37,20 @@ interface Guesser extends Caller {
   dev: string;
 }
 
-const missesAt = (name: string, place = '') => `password for ${nameKey(name)} ${place}`;
+// What a stranger has typed stands last, or it could pass for an address.
+const missesOn = (dev: string, name: string) => `password on ${dev} for ${nameKey(name)}`;
+const missesFrom = (address: string, name: string) => `password from ${address} for ${nameKey(name)}`;
+const missesAt = (name: string) => `password for ${nameKey(name)}`;
 
-/** What a miss counts toward. Where the player was signed in before, nobody else's misses keep the owner out. */
-function missCounts({ backEnd, address, dev }: Guesser, name: string): [here: Count, ...others: Count[]] {
+/** What a miss counts toward, first here. Where the player was signed in before, nobody else's misses keep them out. */
+function missCounts({ backEnd, address, dev }: Guesser, name: string): Count[] {
   const account = accountToOpen(backEnd, name);
-  if (account && wasSignedIn(backEnd, account.id, dev)) return [[missesAt(name, `on ${dev}`), MISSES.here]];
-  const here: Count = [missesAt(name, `from ${address}`), MISSES.here];
-  return [here, [missesAt(name), MISSES.atName], [`passwords from ${address}`, MISSES.fromAddress]];
+  if (account && wasSignedIn(backEnd, account.id, dev)) return [[missesOn(dev, name), MISSES.here]];
+  return [
+    ...countsFrom(address, MISSES.here, (network) => missesFrom(network, name)),
+    [missesAt(name), MISSES.atName],
+    ...countsFrom(address, MISSES.fromAddress, (network) => `passwords from ${network}`),
+  ];
 }
 
 /**
@@ -53,13 +59,15 @@ function missCounts({ backEnd, address, dev }: Guesser, name: string): [here: Co
  */
 export async function tryPassword(guesser: Guesser, name: string, password: string): Promise<Account | null> {
   const { backEnd } = guesser;
-  const counts = missCounts(guesser, name);
-  for (const count of counts) checkWait(backEnd, count);
-
+  const { tally } = backEnd;
+  const [here, ...others] = missCounts(guesser, name);
   const hash = accountToOpen(backEnd, name)?.passHash;
-  if (!(await backEnd.tally.guess(counts, () => passwordMatches(guesser, password, hash)))) return null;
-  const [[here]] = counts;
-  backEnd.tally.forget(here);
+  const isRight = await tally.guess([here, ...others], () => passwordMatches(guesser, password, hash), manyMisses);
+  if (!isRight) return null;
+  // The misses before were the owner's own, and are not held against anybody behind the same address.
+  const [key, { perMs }] = here;
+  for (const [other] of others) tally.giveBack(other, tally.recent(key, perMs).length);
+  tally.forget(key);
   const account = accountToOpen(backEnd, name);
   return account && account.passHash === hash ? account : null;
 }
@@ -75,15 +83,11 @@ export async function confirmPassword(
 }
 
 /** Of whoever has just proved to be the owner. */
-export function forgiveMisses({ tally }: BackEnd, name: string, address: string): void {
-  for (const key of [missesAt(name, `from ${address}`), missesAt(name)]) tally.forget(key);
+export function forgiveMisses({ backEnd: { tally }, address, dev }: Guesser, name: string): void {
+  const fromHere = networksOf(address).map((network) => missesFrom(network, name));
+  for (const key of [missesOn(dev, name), missesAt(name), ...fromHere]) tally.forget(key);
 }
 
-function checkWait({ tally, clock }: BackEnd, [key, limit]: Count): void {
-  if (!tally.isSpent(key, limit)) return;
-  const { max, perMs } = limit;
-  const misses = tally.recent(key, perMs);
-  const waitMs = Math.min(MINUTE_MS * 2 ** (misses.length - max), LONGEST_WAIT_MS);
-  const leftMs = misses[misses.length - 1] + waitMs - clock.now();
-  if (leftMs > 0) throw refuse(reason('password.wait', { min: Math.ceil(leftMs / MINUTE_MS) }), { status: 429 });
+function manyMisses(waitMs: number): Refusal {
+  return refuse(reason('password.wait', { min: Math.ceil(waitMs / MINUTE_MS) }), { status: 429 });
 }

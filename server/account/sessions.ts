@@ -87,6 +87,6 @@ export function lastSeen({ store }: BackEnd, accountId: number): number {
   return store.count`SELECT MAX(seen_at) FROM sessions WHERE account_id = ${accountId}`;
 }
 
-export function forgetEndedSessions({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM sessions WHERE ended_at < ${clock.now() - SESSIONS.endedKeptMs}`;
+export function forgetEndedSessions({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM sessions WHERE ended_at < ${clock.now() - SESSIONS.endedKeptMs}`;
 }

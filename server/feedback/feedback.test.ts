@@ -57,15 +57,12 @@ test('whoever helped gets the gems and the tag by letter, once', async () => {
   expect(letters).toMatchObject([{ reward: { gems: 300 } }]);
 });
 
-test("a guest's report keeps a nickname and nothing else, and five an hour are enough", async () => {
+test("a guest's report keeps a nickname and nothing else; a whole school is heard, but nobody without end", async () => {
   const server = new TestServer({ env: { STAND_INS: '' } });
-  const answers = [];
-  for (let i = 0; i < 6; i++) {
-    answers.push(
-      await server.guest.call('POST /api/feedback', { ...REPORT, text: `${REPORT.text} ${i}`, gnick: 'Zé' }),
-    );
-  }
-  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200, 200, 429]);
+  const send = (nth: number) =>
+    server.guest.call('POST /api/feedback', { ...REPORT, text: `${REPORT.text} ${nth}`, gnick: 'Zé' });
+  const answers = await Promise.all(Array.from({ length: 150 }, (_, nth) => send(nth)));
+  expect([0, 29, 149].map((nth) => answers[nth].status)).toEqual([200, 200, 429]);
   expect(answers[0]).not.toHaveProperty('id');
   expect(await server.admin('feedback')).toContain('Zé');
 });

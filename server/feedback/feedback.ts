@@ -132,6 +132,6 @@ export function picturesOf({ store }: BackEnd, feedbackId: number): Buffer[] {
   return pictures.map((data) => Buffer.from(data, 'base64'));
 }
 
-export function forgetOldPictures({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM feedback_pictures WHERE at < ${clock.now() - PICTURES_KEPT_MS}`;
+export function forgetOldPictures({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM feedback_pictures WHERE at < ${clock.now() - PICTURES_KEPT_MS}`;
 }

@@ -22,7 +22,8 @@ import { roadmapNow } from './roadmap';
 const LONGEST = { guestName: 20, device: 16_000 } as const;
 const REPORTS = {
   ofPlayer: { max: 5, perMs: HOUR_MS },
-  ofGuest: { max: 5, perMs: HOUR_MS, ofAddress: true },
+  /** All who play without an account behind one address. That may be a school, whose reports come together. */
+  ofGuests: { max: 120, perMs: DAY_MS, ofAddress: true },
 } as const;
 const PICTURE_BYTES = 3 * 1024 * 1024;
 /** Or one person's many accounts would fill the disk. */
@@ -80,7 +81,7 @@ export const feedbackRoutes = {
       };
       if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short'));
       const sent = sameReport(backEnd, report);
-      const limit = account ? REPORTS.ofPlayer : REPORTS.ofGuest;
+      const limit = account ? REPORTS.ofPlayer : REPORTS.ofGuests;
       if (!sent && !backEnd.tally.take(`feedback ${account?.id ?? address}`, limit)) {
         throw refuse(commonReason('http.tooMany'), { status: 429 });
       }

@@ -7,6 +7,7 @@ import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { DAY_MS } from '../time/calendar';
+import { basicItemsField, keepFirstParts } from './basicParts';
 import { carPerfOf, setCarPerf } from './carPerf';
 import { setProfileCar } from './profileCars';
 
@@ -19,13 +20,15 @@ const reason = defineReasons({
 
 export const carRoutes = {
   'POST /api/starter': route({
-    body: v.object({ model: text(24) }),
+    /** The basic parts that the car wears stay with it. */
+    body: v.object({ model: text(24), parts: v.optional(basicItemsField, []) }),
     answersUser: true,
-    handle({ backEnd, account, body: { model }, now }) {
+    handle({ backEnd, account, body: { model, parts }, now }) {
       const induction = starterInduction(model);
       if (!induction) throw refuse(reason('starter.model'));
       if (account.starter) return {};
       if (now - account.createdAt >= NEW_FOR_MS) throw refuse(reason('starter.notNew'), { status: 403, notNew: true });
+      keepFirstParts(backEnd, account, parts);
       updateAccount(backEnd, account.id, { starter: model });
       setCarPerf(backEnd, account.id, model, perfAsStarter(induction, carPerfOf(backEnd, account.id, model)));
       return {};

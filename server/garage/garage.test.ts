@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
-import { DAY_MS } from '../time/calendar';
+import { DAY_MS, MINUTE_MS } from '../time/calendar';
 
 async function afterRoundTrip(server: TestServer, player: TestPlayer, look: object) {
   await player.ok('POST /api/profile/car', { look });
@@ -46,4 +46,17 @@ test('a new account gets one starter car, with its induction', async () => {
 
   server.advance(7 * DAY_MS);
   expect(await bia.call('POST /api/starter', { model: 'aero' })).toMatchObject({ ok: false, notNew: true });
+});
+
+test('the basic parts of the first car stay on it after the trial, one of a kind and nothing else', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  const claim = (...parts: string[]) => ana.call('POST /api/starter', { model: 'falke8', parts });
+  for (const list of [['wing:swan'], ['wing:gt', 'wing:lip']])
+    expect(await claim(...list)).toMatchObject({ ok: false });
+  expect(await claim('wing:gt', 'skirt:sport')).toMatchObject({ ok: true });
+  await claim('hood:vents');
+  server.advance(30 * MINUTE_MS);
+  const look = { model: 'falke8', wing: 'gt', skirts: 'sport', hood: 'vents' };
+  expect(await afterRoundTrip(server, ana, look)).toMatchObject({ ...look, hood: 'stock' });
 });

@@ -48,14 +48,14 @@ test('only an own car is tuned, and it changes only to what it owns', async () =
 
 test("a run may be as fast as its car's tuning allows", async () => {
   const { server, ana } = await withAna({ gold: 100 });
-  const scoreAt103 = async () => {
+  const scoreAt110 = async () => {
     const { ticket } = await ana.ok('POST /api/progress/start', { dev: '' });
     server.advance(100_000);
-    return ana.call('POST /api/score', { ticket, distance: 10_300, seconds: 100, car: 'aero' });
+    return ana.call('POST /api/score', { ticket, distance: 11_000, seconds: 100, car: 'aero' });
   };
-  expect(await scoreAt103()).toMatchObject({ ok: false, why: 'speed' });
+  expect(await scoreAt110()).toMatchObject({ ok: false, why: 'speed' });
   await ana.ok('POST /api/perf/buy', { ...forGold, tire: 'slick' });
-  expect(await scoreAt103()).toMatchObject({ ok: true });
+  expect(await scoreAt110()).toMatchObject({ ok: true });
 });
 
 test('car progression locks the cars of later levels until gems are paid, but no car that was tuned', async () => {

@@ -1,9 +1,14 @@
 // Counts what happened lately under a key (an address, a name), so that floods and guessing can be slowed down.
 import type { Clock } from '../time/Clock';
+import { MINUTE_MS } from '../time/calendar';
+import { sharesOf } from './callerAddress';
+import type { Refusal } from './reasons';
 
 export interface Limit {
   max: number;
   perMs: number;
+  /** Beyond `max` comes a wait of a minute, and of twice as long after each further one, up to this. */
+  longestWaitMs?: number;
   /** It is an address that is counted. The stand-ins lift that: whoever tries the game has several players behind one. */
   ofAddress?: true;
 }
@@ -11,12 +16,19 @@ export interface Limit {
 /** What is counted under a key, and how much of it may be. */
 export type Count = readonly [key: string, limit: Limit];
 
+/** The counts of something done from an address: one for each network that it belongs to, the narrowest first. */
+export function countsFrom(address: string, limit: Limit, keyOf: (network: string) => string): Count[] {
+  return sharesOf(address, limit.max).map(([network, max]) => [keyOf(network), { ...limit, max }]);
+}
+
 /** Beyond this the keys that were quiet longest are forgotten, so that a flood cannot fill the memory. */
 const MOST_KEYS = 100_000;
 
 export class Tally {
   /** Key → the times at which it was counted; the key counted longest ago stands first. */
   private readonly times = new Map<string, number[]>();
+  /** Guesses that are being checked. Each ends once it has been counted. */
+  private readonly guesses = new Set<{ keys: readonly string[]; end: Promise<void> }>();
 
   constructor(
     private readonly clock: Clock,
@@ -36,8 +48,19 @@ export class Tally {
     if (this.times.size > MOST_KEYS) this.times.delete(this.times.keys().next().value ?? '');
   }
 
-  isSpent(key: string, { max, perMs, ofAddress }: Limit): boolean {
-    return !(ofAddress && this.liftsByAddress) && this.recent(key, perMs).length >= max;
+  /** How long until the key may be counted again; 0 when it may be now. */
+  waitMs(key: string, { max, perMs, longestWaitMs, ofAddress }: Limit): number {
+    const times = this.recent(key, perMs);
+    if (times.length < max || (ofAddress && this.liftsByAddress)) return 0;
+    const freeAt =
+      longestWaitMs === undefined
+        ? times[times.length - max] + perMs
+        : times[times.length - 1] + Math.min(MINUTE_MS * 2 ** (times.length - max), longestWaitMs);
+    return Math.max(0, freeAt - this.clock.now());
+  }
+
+  isSpent(key: string, limit: Limit): boolean {
+    return this.waitMs(key, limit) > 0;
   }
 
   isAnySpent(counts: readonly Count[]): boolean {
@@ -51,32 +74,48 @@ export class Tally {
     return true;
   }
 
-  /** How long until the key may be counted again; 0 when it may be now. */
-  waitMs(key: string, limit: Limit): number {
-    if (!this.isSpent(key, limit)) return 0;
-    const { max, perMs } = limit;
-    return (this.recent(key, perMs).at(-max) ?? 0) + perMs - this.clock.now();
-  }
-
   /**
-   * Checks a guess at a secret; the check answers something false for a wrong one. The guess counts as wrong from before
-   * the check until it is known to be right, or many at once would all be free.
+   * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted. When the
+   * guesses that are being checked could use a limit up, the next one waits for them: many at once are not free, and a
+   * crowd that is right turns nobody away.
+   * @param whenSpent makes the refusal that is thrown after too many wrong ones
    */
-  async guess<Verdict>(counts: readonly Count[], check: () => Promise<Verdict>): Promise<Verdict> {
-    for (const [key, { perMs }] of counts) this.add(key, perMs);
-    let isWrong = false;
-    try {
-      const verdict = await check();
-      isWrong = !verdict;
-      return verdict;
-    } finally {
-      if (!isWrong) for (const [key] of counts) this.giveBack(key);
+  async guess<Verdict>(
+    counts: readonly Count[],
+    check: () => Promise<Verdict>,
+    whenSpent: (waitMs: number) => Refusal,
+  ): Promise<Verdict> {
+    for (;;) {
+      const waitMs = Math.max(...counts.map((count) => this.waitMs(...count)));
+      if (waitMs > 0) throw whenSpent(waitMs);
+      const ahead = counts.flatMap((count) => this.guessesAhead(count));
+      if (ahead.length === 0) break;
+      await Promise.all(ahead);
     }
+    const verdict = check();
+    const guess = { keys: counts.map(([key]) => key), end: this.countWrong(counts, verdict) };
+    this.guesses.add(guess);
+    await guess.end;
+    this.guesses.delete(guess);
+    return verdict;
   }
 
-  /** Takes back the last count: a try that turned out right. */
-  giveBack(key: string): void {
-    this.times.get(key)?.pop();
+  /** Those that could use the limit up. */
+  private guessesAhead([key, { max, perMs }]: Count): Promise<void>[] {
+    const ahead = [...this.guesses].filter(({ keys }) => keys.includes(key));
+    return this.recent(key, perMs).length + ahead.length < max ? [] : ahead.map(({ end }) => end);
+  }
+
+  private async countWrong(counts: readonly Count[], verdict: Promise<unknown>): Promise<void> {
+    // What could not be checked is neither.
+    const isWrong = await verdict.then((answer) => !answer).catch(() => false);
+    if (isWrong) for (const [key, { perMs }] of counts) this.add(key, perMs);
+  }
+
+  /** Takes back the last counts: tries that turned out to be honest. */
+  giveBack(key: string, count = 1): void {
+    const times = this.times.get(key);
+    times?.splice(Math.max(0, times.length - count));
   }
 
   forget(key: string): void {

@@ -81,6 +81,7 @@ export class Relay implements SocketService {
         return frame !== null;
       },
       closed: () => this.drop(player, clock.now()),
+      accountId: () => player.session?.accountId,
     };
   }
 

@@ -3,12 +3,16 @@ import * as v from 'valibot';
 import { accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { nameField, text } from '../http/fields';
-import { defineReasons, refuse } from '../http/reasons';
+import { defineReasons, type Reason, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { keyOf, type Somebody, type Visitor } from './Encounters';
 
-const LIMITS = { ofTarget: { max: 1, perMs: HOUR_MS }, ofGuest: { max: 3, perMs: DAY_MS, ofAddress: true } } as const;
+const LIMITS = {
+  ofTarget: { max: 1, perMs: HOUR_MS },
+  /** Of all who play without an account behind one address, which may be a school's or a phone network's. */
+  ofGuests: { max: 30, perMs: DAY_MS, ofAddress: true },
+} as const;
 /** After that it is too late to act on it. */
 const OPEN_MS = 30 * DAY_MS;
 /** So many lines before and after a reported one go to the staff with it. */
@@ -16,12 +20,11 @@ export const TALK_AROUND = { before: 10, after: 5 } as const;
 /** The `mode` of a report that was made from a profile, not from a room. */
 const FROM_PROFILE = 'perfil';
 
-const reason = defineReasons({
+export const reportReason = defineReasons({
   'report.unknown': 'Não encontramos esse piloto nas suas últimas partidas.',
   'report.tooMany': 'Você já denunciou há pouco. Tente de novo mais tarde.',
+  'report.fromHere': 'Já denunciaram da sua rede há pouco. Entre na sua conta ou tente de novo mais tarde.',
 });
-
-export const REPORTED_LATELY = reason('report.tooMany');
 
 interface Report {
   target: Visitor;
@@ -31,23 +34,25 @@ interface Report {
   talk?: readonly { n: string; x: string }[];
 }
 
-/** Answers whether it was taken. */
+/** Answers why it was not taken, or null. */
 export function fileReport(
   backEnd: BackEnd,
   reporter: Somebody,
   { target, why, line = '', talk = [] }: Report,
-): boolean {
+): Reason | null {
   const { store, tally, clock } = backEnd;
   const ofTarget = `report ${keyOf(reporter)} ${target.accountId ?? `guest ${target.name}`}`;
-  if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return false;
-  if (reporter.accountId === null && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuest)) return false;
+  const isGuest = reporter.accountId === null;
+  // Guests behind one address count as one, so it may have been somebody else.
+  if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return reportReason(isGuest ? 'report.fromHere' : 'report.tooMany');
+  if (isGuest && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuests)) return reportReason('report.fromHere');
   tally.add(ofTarget, LIMITS.ofTarget.perMs);
   // Either account may have been deleted since it entered the room.
   store.run`
     INSERT INTO player_reports (account_id, target_id, target, reason, line, at, place, talk) VALUES (
       (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
       ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place}, ${talk})`;
-  return true;
+  return null;
 }
 
 export interface FiledReport {
@@ -117,8 +122,9 @@ export const reportRoutes = {
       const target = fromProfile
         ? profileOf(backEnd, body.target)
         : backEnd.relay.encounters.met(reporter, body.target);
-      if (!target || target.accountId === account?.id) throw refuse(reason('report.unknown'));
-      if (!fileReport(backEnd, reporter, { target, why: body.reason })) throw refuse(REPORTED_LATELY, { status: 429 });
+      if (!target || target.accountId === account?.id) throw refuse(reportReason('report.unknown'));
+      const fault = fileReport(backEnd, reporter, { target, why: body.reason });
+      if (fault) throw refuse(fault, { status: 429 });
       return {};
     },
   }),

@@ -15,6 +15,8 @@ export class TestClient {
   readonly frames: ServerFrame[] = [];
   readonly conversation: Conversation;
   isOpen = true;
+  /** Its line is dead, and nobody has noticed. */
+  isLost = false;
   /** While it has a speed, it drives on and tells so at every tick. */
   speed: number | null = null;
   d = 0;
@@ -25,6 +27,7 @@ export class TestClient {
       address: '192.0.2.1',
       send: (text) => this.frames.push(JSON.parse(text)),
       close: () => this.cut(),
+      silentMs: () => (this.isLost ? Number.POSITIVE_INFINITY : 0),
     };
     this.conversation = server.backEnd.relay.connect(link, new URL(path, 'ws://localhost'));
   }

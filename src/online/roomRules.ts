@@ -9,5 +9,8 @@ export const FREE_ROOM = { ownDrivers: 2, places: 16 } as const;
 /** So long the place of whoever has lost the connection is kept, and the game tries to get back to it. */
 export const PLACE_KEPT_MS = { inFreeRoam: MINUTE_MS, inDuel: 20 * SECOND_MS } as const;
 
+/** With this a socket is closed of which there are too many already, in all or behind one address. */
+export const CROWDED_CODE = 4029;
+
 /** Of one line. */
 export const ROOM_CHAT = { letters: 120, mentions: 3 } as const;

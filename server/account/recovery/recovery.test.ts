@@ -80,6 +80,18 @@ describe('a forgotten password', () => {
   });
 });
 
+test('after a reset the new password opens the account at once, also where the old one was missed for long', async () => {
+  const code = await ownCode();
+  const dev = 'anasphone00';
+  const login = async (password: string) =>
+    (await server.guest.call('POST /api/login', { name: 'Ana', password, dev })).status;
+  await login(TEST_PASSWORD);
+  for (let miss = 0; miss < 9; miss++) await login('errada');
+  expect(await login(TEST_PASSWORD)).toBe(429);
+  await server.guest.ok('POST /api/recovery/reset', { name: 'Ana', code, password: 'senha-nova', dev });
+  expect(await login('senha-nova')).toBe(200);
+});
+
 test('new codes need the password, replace the old ones, and wait a day when the sign-in is not recent', async () => {
   const first = await ownCode();
   expect((await act({ act: 'codes', password: 'errada' })).ok).toBe(false);

@@ -39,11 +39,11 @@ export function updateRecoveryMail(backEnd: BackEnd, accountId: number, changes:
   if (next.email || next.pendingEmail) store.insert('recovery_mail', { accountId, ...next });
 }
 
-export function isAddressTaken(backEnd: BackEnd, email: string): boolean {
-  forgetRemovedAddresses(backEnd);
-  return backEnd.store.count`SELECT COUNT(*) FROM recovery_mail WHERE email = ${email}` > 0;
+export function isAddressTaken({ store, clock }: BackEnd, email: string): boolean {
+  store.run`DELETE FROM recovery_mail WHERE email = ${email} AND rm_wait_until <= ${clock.now()}`;
+  return store.count`SELECT COUNT(*) FROM recovery_mail WHERE email = ${email}` > 0;
 }
 
-export function forgetRemovedAddresses({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM recovery_mail WHERE rm_wait_until <= ${clock.now()}`;
+export function forgetRemovedAddresses({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM recovery_mail WHERE rm_wait_until <= ${clock.now()}`;
 }

@@ -33,10 +33,7 @@ import {
 } from './shortCodes';
 
 /** Of codes by e-mail, which somebody else may ask for, or try, only so often that the owner still can. */
-const WRONG_CODES = {
-  forName: { max: 5, perMs: HOUR_MS },
-  inAll: { max: 30, perMs: HOUR_MS, ofAddress: true },
-} as const;
+const WRONG_CODES = { max: 5, perMs: HOUR_MS } as const;
 const CODE_MAILS = { fromHere: { max: 3, perMs: HOUR_MS }, toName: { max: 12, perMs: HOUR_MS } } as const;
 const CODE_MAILS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
 
@@ -48,22 +45,22 @@ const reason = defineReasons({
 
 const wrongCode = () => refuse(reason('reset.wrong'), { status: 403 });
 
+// What a stranger has typed stands last, or it could pass for an address.
 const codeMailCounts = (name: string, address: string): Count[] => [
-  [`code mail ${nameKey(name)} from ${address}`, CODE_MAILS.fromHere],
-  [`code mail ${nameKey(name)}`, CODE_MAILS.toName],
+  [`code mail from ${address} for ${nameKey(name)}`, CODE_MAILS.fromHere],
+  [`code mail for ${nameKey(name)}`, CODE_MAILS.toName],
 ];
 
 /** Answers what `spendCode` needs, or throws the refusal. */
 async function guessMailCode(request: RouteRequest<{ name: string; code: string }, 'anyone'>): Promise<string> {
   const { backEnd, body, address } = request;
-  const { tally } = backEnd;
-  const counts: Count[] = [
-    [`wrong code ${nameKey(body.name)} from ${address}`, WRONG_CODES.forName],
-    [`wrong codes from ${address}`, WRONG_CODES.inAll],
-  ];
-  if (tally.isAnySpent(counts)) throw refuse(reason('reset.tooMany'), { status: 429 });
+  const counts: Count[] = [[`wrong code from ${address} for ${nameKey(body.name)}`, WRONG_CODES]];
   const accountId = accountByName(backEnd, body.name)?.id ?? null;
-  const hash = await tally.guess(counts, () => tryMailCode(request, accountId, 'reset', body.code));
+  const hash = await backEnd.tally.guess(
+    counts,
+    () => tryMailCode(request, accountId, 'reset', body.code),
+    () => refuse(reason('reset.tooMany'), { status: 429 }),
+  );
   if (!hash) throw wrongCode();
   return hash;
 }
@@ -152,7 +149,7 @@ export const recoveryRoutes = {
       // A player who needed another code has none of their own, so the set may well be an intruder's.
       if (!ownCode) dropRecoveryCodes(backEnd, account.id);
       resetPassword(backEnd, account, passHash);
-      forgiveMisses(backEnd, account.name, address);
+      forgiveMisses({ backEnd, address, dev: body.dev }, account.name);
       const { codesLeft } = recoveryCodeCounts(backEnd, account.id);
       return { ...signIn(backEnd, account.id, body.dev), via: ownCode ? 'self' : 'support', codesLeft };
     },

@@ -4,9 +4,9 @@ import type { GlitchNews } from '@/live/legend/legendRecords';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
-import { FASTEST_CAR } from '../../online/race/Racer';
 import type { FreeRoom } from '../../online/rooms/FreeRoom';
 import type { Member } from '../../online/rooms/Room';
+import { FASTEST_CAR } from '../../runs/fastestCar';
 import { switchOn } from '../../status/switches';
 import { takeCall } from '../../store/staffCalls';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -80,9 +80,12 @@ export class RoomGlitches {
     const k = Math.floor((d + peekLead) / every);
     if (k < this.nextBlock) return;
     this.nextBlock = k + 1;
-    const { backEnd } = this.room;
-    // A room that was brought back may already be in the middle of the block.
-    if (this.zone || k * every < d || backEnd.random.fraction() >= CHANCE) return;
+    const { backEnd, seed } = this.room;
+    // Once for each road, however often and in however many rooms it is brought back.
+    const isNew =
+      backEnd.store.run`UPDATE driven_roads SET drawn_block = ${k} WHERE seed = ${seed} AND drawn_block < ${k}` > 0;
+    // Whoever drove on without a line may already be in the middle of the block.
+    if (!isNew || this.zone || k * every < d || backEnd.random.fraction() >= CHANCE) return;
     this.open(placeZone(backEnd, k), entry.name, now);
   }
 

@@ -59,6 +59,6 @@ function calledZone(backEnd: BackEnd, accountId: number, k: number): GlitchZone 
 }
 
 /** No ticket is good for so long. */
-export function forgetOldBlocks({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM glitch_blocks WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
+export function forgetOldBlocks({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM glitch_blocks WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
 }

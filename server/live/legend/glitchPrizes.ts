@@ -35,6 +35,6 @@ export function giveGlitchTag(backEnd: BackEnd, accountId: number, why: Why): bo
   return giveItem(backEnd, accountId, 'tag:ghostg', why);
 }
 
-export function forgetOldGems({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM glitch_gems WHERE day < ${weekOf(clock.now() - DAY_MS)}`;
+export function forgetOldGems({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM glitch_gems WHERE day < ${weekOf(clock.now() - DAY_MS)}`;
 }

@@ -1,6 +1,7 @@
 // The haunted road: what a run may claim for having come through it, and how often.
 import { beforeEach, describe, expect, test } from 'vitest';
 import { LENDA_TUNING, parseRunTicket, planTerror } from '@/live/legend/legendSchedule';
+import { ROOM_NUMBERS } from '@/online/roomCode';
 import type { BodyOf } from '../../api';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import { type TestPlayer, TestServer } from '../../testing/TestServer';
@@ -111,6 +112,16 @@ describe('a solo run', () => {
     ]);
   });
 
+  test('of tickets that were taken at once, only one leads to haunted roads', async () => {
+    server.backEnd.random.fraction = () => 0;
+    await start();
+    const first = ticket;
+    await start();
+    expect(await at(27_500, { act: 'peek', k: 3 })).toMatchObject({ zone: { k: 3 } });
+    ticket = first;
+    expect(await at(27_500, { act: 'peek', k: 3 })).toMatchObject({ why: 'overlap' });
+  });
+
   test('whoever asks for more than a dozen blocks a day finds them empty', async () => {
     await start();
     server.backEnd.random.fraction = () => 0;
@@ -194,7 +205,23 @@ describe('a free-roam room', () => {
     relay.pass(6);
     expect(bia.last('lg')).toMatchObject({ a: 'on', signs: 30_000, by: 'Ana' });
 
+    // What was drawn for a road is not drawn again where somebody brings it back, be it in several rooms at once.
+    const { seed } = ana.last('match') ?? {};
     for (const client of [ana, bia]) client.cut();
+    const priv = { act: 'join', pw: 'abcd' } as const;
+    const comeBack = (room: number) => relay.enter({ room, priv, re: { seed, bm: 3 } });
+    const rooms = [ROOM_NUMBERS.firstPrivate, ROOM_NUMBERS.last];
+    const [back, beside] = await Promise.all(rooms.map(comeBack));
+    back.d = 27_500;
+    beside.d = 27_400;
+    back.speed = beside.speed = 100;
+    relay.pass(90);
+    expect([back.last('match')?.seed, back.all('lg')]).toEqual([seed, []]);
+    relay.pass(15);
+    expect(back.last('lg')).toMatchObject({ signs: 40_000 });
+    expect([beside.last('match')?.seed, beside.all('lg')]).toEqual([seed, []]);
+
+    for (const client of [back, beside]) client.cut();
     relay.pass(61);
     const plain = await relay.enter({ bm: 0 });
     plain.speed = 100;

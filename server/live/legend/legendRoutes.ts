@@ -9,8 +9,8 @@ import { isWholeDuel } from '../../group/ghostDuel/GhostDuels';
 import { wholeNumber } from '../../http/fields';
 import { onceOnly } from '../../http/onceOnly';
 import { route } from '../../http/route';
-import { FASTEST_OF_ALL } from '../../runs/fastestAverage';
-import { presentTicket, refuseRun, SLACK_MS, ticketField } from '../../runs/runChecks';
+import { farthestIn, MOST_POWER } from '../../runs/fastestCar';
+import { noteDriven, presentTicket, refuseRun, SLACK_MS, ticketField } from '../../runs/runChecks';
 import { asAccount, type Ticket } from '../../runs/tickets';
 import { switchOn } from '../../status/switches';
 import { SECOND_MS } from '../../time/calendar';
@@ -61,9 +61,12 @@ export const lendaRoutes = {
     answersUser: true,
     handle(call): LendaReply {
       const { backEnd, account, body, now } = call;
-      const ticket = presentTicket(call, asAccount(account.id), body.ticket);
-      checkPlace(ticket, body, now);
+      const holder = asAccount(account.id);
+      const ticket = presentTicket(call, holder, body.ticket);
+      const at = checkPlace(ticket, body, now);
       if (!switchOn(backEnd, body.act === 'terror' ? 'bioTerror' : 'bioGlitch')) throw refuseRun('none');
+      // Or one account would look for haunted roads on a dozen tickets at once.
+      noteDriven(backEnd, holder, ticket, at);
       if (body.act === 'peek') return { zone: peek(backEnd, account.id, ticket, body) };
       // A run makes many claims, so the ticket alone does not tell a repeat.
       const key = `${ticket.id}|${body.act}|${body.act === 'terror' ? body.start : body.k}`;
@@ -73,10 +76,12 @@ export const lendaRoutes = {
   }),
 };
 
-/** Any car: the player may have changed theirs since that run. */
-function checkPlace({ issuedAt }: Ticket, { d, t }: Request, now: number): void {
-  if (issuedAt + t * SECOND_MS > now + SLACK_MS) throw refuseRun('time');
-  if (d > FASTEST_OF_ALL * t) throw refuseRun('speed');
+/** Answers when the run was there. Any car will do: the player may have changed theirs since. */
+function checkPlace({ issuedAt }: Ticket, { d, t }: Request, now: number): number {
+  const at = issuedAt + Math.round(t * SECOND_MS);
+  if (at > now + SLACK_MS) throw refuseRun('time');
+  if (d > farthestIn(MOST_POWER, t)) throw refuseRun('speed');
+  return at;
 }
 
 function peek(backEnd: BackEnd, accountId: number, ticket: Ticket, { k, d }: Extract<Request, { act: 'peek' }>) {

@@ -94,7 +94,7 @@ export function addGoldInShow({ store }: BackEnd, accountId: number, id: string,
 }
 
 /** What nobody is told any more: the gold of shows that were over by then. */
-export function forgetShowGold(backEnd: BackEnd, before: number): void {
+export function forgetShowGold(backEnd: BackEnd, before: number): boolean {
   const shows = showsBetween(backEnd, before, backEnd.clock.now()).map(({ id }) => id);
-  backEnd.store.run`DELETE FROM live_show_gold WHERE show NOT IN (SELECT value FROM json_each(${shows}))`;
+  return backEnd.store.deleteSome`DELETE FROM live_show_gold WHERE show NOT IN (SELECT value FROM json_each(${shows}))`;
 }

@@ -115,11 +115,13 @@ export function rainBetween({ store }: BackEnd, accountId: number, from: number,
 }
 
 /** A run that began in them can no longer be reported. */
-export function forgetOldLive(backEnd: BackEnd): void {
+export function forgetOldLive(backEnd: BackEnd): boolean {
   const { store, clock } = backEnd;
   const before = clock.now() - KEPT_MS;
-  forgetShowGold(backEnd, before);
-  store.run`DELETE FROM live_mods WHERE until < ${before}`;
-  store.run`DELETE FROM live_shows WHERE until < ${before}`;
-  store.run`DELETE FROM live_rain_guests WHERE until < ${before}`;
+  return (
+    forgetShowGold(backEnd, before) ||
+    store.deleteSome`DELETE FROM live_mods WHERE until < ${before}` ||
+    store.deleteSome`DELETE FROM live_shows WHERE until < ${before}` ||
+    store.deleteSome`DELETE FROM live_rain_guests WHERE until < ${before}`
+  );
 }

@@ -21,6 +21,6 @@ export function noteTaken({ store }: BackEnd, accountId: number, day: string, wh
 }
 
 /** A run of yesterday may still be reported. */
-export function forgetOldTakings({ store, clock }: BackEnd): void {
-  store.run`DELETE FROM live_takings WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
+export function forgetOldTakings({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM live_takings WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
 }

@@ -10,6 +10,7 @@ import { GhostDuels } from '../../group/ghostDuel/GhostDuels';
 import { RoomGlitches } from '../../live/legend/RoomGlitches';
 import { LiveItems } from '../../live/mods/LiveItems';
 import { ITEM } from '../../live/mods/liveTuning';
+import { FASTEST_CAR } from '../../runs/fastestCar';
 import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
@@ -17,7 +18,6 @@ import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
 import { saying } from '../onlineTexts';
 import type { Departure, Entrant, Player } from '../Player';
-import { FASTEST_CAR } from '../race/Racer';
 import { drivenOn, Frontier } from './Frontier';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
@@ -68,7 +68,7 @@ export class FreeRoom extends Room {
     this.number = number;
     this.privacy = privacy;
     this.openedAt = now;
-    this.frontier = new Frontier(now);
+    this.frontier = new Frontier(now, drivenOn(backEnd, seed));
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? FREE_ROOM.ownDrivers : 0)) {
@@ -116,7 +116,7 @@ export class FreeRoom extends Room {
   admit(entrant: Entrant, { xt, re, ride }: Pick<Heard<'queue'>, 'xt' | 're' | 'ride'>, now: number): boolean {
     if (re) {
       this.dropDeadTwin(entrant, now);
-      this.frontier.takeOver(drivenOn(this.backEnd, re.seed));
+      this.frontier.welcomeBack(now);
     }
     if (ride && this.admitRider(entrant, ride, now)) return true;
     const wasHeld = this.held.claim(entrant.key);
@@ -213,7 +213,9 @@ export class FreeRoom extends Room {
   protected noteGone(member: Member, now: number, how: Departure): void {
     const { entry, key, player } = member;
     const hadCar = this.cars.delete(entry.id);
-    const hasDriven = (this.positions.get(entry.id)?.driven ?? 0) >= REALLY_DRIVEN;
+    const last = this.positions.get(entry.id);
+    const hasDriven = last !== undefined && last.driven >= REALLY_DRIVEN;
+    if (last && how === 'mayReturn') this.frontier.noteLost({ metres: last.d, at: last.at });
     this.ghosts.leave(player);
     this.glitches?.leave(player);
     this.positions.delete(entry.id);
@@ -276,9 +278,14 @@ export class FreeRoom extends Room {
     return now - (this.positions.get(id)?.at ?? 0) >= SILENT_MS;
   }
 
-  /** A game may notice a cut line before the relay does, and come back beside its own dead socket. */
+  /**
+   * A game may notice a cut line before the relay does, and come back beside its own dead socket. Two guests may seem to
+   * be one, so nobody whose line is alive has to go.
+   */
   private dropDeadTwin({ key }: Entrant, now: number): void {
-    const twin = [...this.members.values()].find((member) => member.key === key && this.isSilent(member.player, now));
+    const isDead = ({ player }: Member) =>
+      this.isSilent(player, now) && (player.link.silentMs?.() ?? SILENT_MS) >= SILENT_MS;
+    const twin = [...this.members.values()].find((member) => member.key === key && isDead(member));
     if (!twin) return;
     this.leave(twin.player, now, 'mayReturn');
     twin.player.link.close();

@@ -2,62 +2,87 @@
 // would take them all along. The store knows it too: whoever comes back to a room that is gone keeps the distance, and
 // nobody takes their word for it.
 import type { BackEnd } from '../../BackEnd';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
-import { FASTEST_CAR } from '../race/Racer';
+import { FASTEST_CAR } from '../../runs/fastestCar';
+import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
-/** A phone that slept comes back later than one whose line was cut. */
-const REMEMBERED_MS = HOUR_MS;
-/** In metres, how far beyond the leader a car may turn up: its game drives on while the line is cut. */
-const AHEAD = (FASTEST_CAR * MINUTE_MS) / SECOND_MS;
-/** In metres, how far a car may turn up on a road that nobody has driven. */
-const AHEAD_AT_FIRST = 1000;
+/** A game drives on without a line until the device notices, which can take a quarter of an hour, and finds its way back. */
+const LONGEST_ALONE_MS = 16 * MINUTE_MS;
+/** How far beyond the leader a car may turn up: what a stalled line held back comes all at once. */
+const AHEAD_M = metresIn(MINUTE_MS);
+/** How far a car may turn up on a road that nobody has driven. */
+const AHEAD_AT_FIRST_M = 1000;
+/** Some come only to hang up. */
+const MOST_LOST = 500;
+
+/** How far a road was driven, or a car had come, when it was last seen. */
+interface Sighting {
+  metres: number;
+  at: number;
+}
+
+/** The clock may be set back. */
+function metresIn(ms: number): number {
+  return (FASTEST_CAR * Math.min(Math.abs(ms), LONGEST_ALONE_MS)) / SECOND_MS;
+}
 
 export class Frontier {
-  private metres = 0;
+  private metres: number;
   /** Where a car can honestly be by now. */
-  private reach = AHEAD_AT_FIRST;
+  private reach = AHEAD_AT_FIRST_M;
+  /** Cars whose line was lost. Their games drive on. */
+  private lost: Sighting[];
 
-  constructor(private seenAt: number) {}
-
-  get driven(): number {
-    return this.metres;
+  /** @param before how far the road was driven, if it is brought back. All who were on it then are lost. */
+  constructor(
+    private at: number,
+    before?: Sighting,
+  ) {
+    this.metres = before?.metres ?? 0;
+    this.lost = before ? [before] : [];
   }
 
-  /** Somebody comes from a road that was driven so far, and goes on from there. */
-  takeOver(metres: number): void {
-    if (metres <= this.metres) return;
-    this.metres = metres;
-    this.reach = metres + AHEAD;
+  get driven(): Sighting {
+    return { metres: this.metres, at: this.at };
+  }
+
+  noteLost(car: Sighting): void {
+    const lately = this.lost.filter(({ at }) => car.at - at < LONGEST_ALONE_MS);
+    this.lost = [...lately, car].slice(-MOST_LOST);
+  }
+
+  /** Somebody is back who may have been any of the lost. */
+  welcomeBack(now: number): void {
+    this.reach = Math.max(this.reach, ...this.lost.map(({ metres, at }) => metres + metresIn(now - at)));
   }
 
   /** Answers whether a car can have got there. */
   admits(d: number, now: number): boolean {
-    // The clock may be set back.
-    const grown = (FASTEST_CAR * Math.abs(now - this.seenAt)) / SECOND_MS;
-    this.reach = Math.min(this.reach + grown, this.metres + AHEAD);
-    this.seenAt = now;
+    // What was granted to somebody on the way back stays theirs, however far the others are behind.
+    this.reach = Math.max(this.reach, Math.min(this.reach + metresIn(now - this.at), this.metres + AHEAD_M));
+    this.at = now;
     if (d > this.reach) return false;
     this.metres = Math.max(this.metres, d);
     return true;
   }
 }
 
-export function rememberFrontiers(
-  { store, clock }: BackEnd,
-  rooms: Iterable<{ seed: number; frontier: Frontier }>,
-): void {
-  const now = clock.now();
+export function rememberFrontiers({ store }: BackEnd, rooms: Iterable<{ seed: number; frontier: Frontier }>): void {
   store.transaction(() => {
-    store.run`DELETE FROM driven_roads WHERE ABS(${now} - at) > ${REMEMBERED_MS}`;
     for (const { seed, frontier } of rooms) {
+      const { metres, at } = frontier.driven;
       store.run`
-        INSERT INTO driven_roads VALUES (${seed}, ${frontier.driven}, ${now})
+        INSERT INTO driven_roads (seed, metres, at) VALUES (${seed}, ${metres}, ${at})
         ON CONFLICT DO UPDATE SET metres = MAX(metres, excluded.metres), at = excluded.at`;
     }
   });
 }
 
 /** How far the road of that seed was driven lately. */
-export function drivenOn({ store }: BackEnd, seed: number | undefined): number {
-  return store.count`SELECT metres FROM driven_roads WHERE seed = ${seed}`;
+export function drivenOn({ store }: BackEnd, seed: number): Sighting | undefined {
+  return store.get<Sighting>`SELECT metres, at FROM driven_roads WHERE seed = ${seed}`;
+}
+
+/** A phone that slept comes back later than one whose line was cut. */
+export function forgetOldRoads({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM driven_roads WHERE at < ${clock.now() - DAY_MS}`;
 }

@@ -3,7 +3,7 @@ import { TERMS_VERSION } from '@/account/terms/terms';
 import { ROOM_CHAT } from '@/online/roomRules';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
-import { defineReasons, worded } from '../../http/reasons';
+import { defineReasons, type Reason, worded } from '../../http/reasons';
 import { strangersTo } from '../../social/blocks';
 import { dropById, dropView, IN_ROOM } from '../../social/chat/drops/drops';
 import { callToAll } from '../../social/chat/lines/chatMentions';
@@ -13,7 +13,7 @@ import type { Heard } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
 import { accountOfToken } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
-import { fileReport, REPORTED_LATELY, TALK_AROUND } from '../reports';
+import { fileReport, reportReason, TALK_AROUND } from '../reports';
 import type { Member, Room } from './Room';
 
 const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
@@ -48,8 +48,8 @@ export class RoomChat {
 
   hear(member: Member, frame: Heard<'say'>): void {
     if (frame.a === 'rep') {
-      const ok = this.report(member, frame);
-      member.player.send({ t: 'say', a: 'reported', ok, ...(!ok && worded({ text: REPORTED_LATELY })) });
+      const fault = this.report(member, frame);
+      member.player.send({ t: 'say', a: 'reported', ok: !fault, ...(fault && worded({ text: fault })) });
       return;
     }
     const { c } = frame;
@@ -106,9 +106,9 @@ export class RoomChat {
     for (const player of this.room.audience) if (!strangers.has(player.accountId)) player.send(frame);
   }
 
-  private report({ accountId, player }: Member, { mid, why = 'outro' }: Heard<'say'>): boolean {
+  private report({ accountId, player }: Member, { mid, why = 'outro' }: Heard<'say'>): Reason | null {
     const line = this.lines.get(Number(mid));
-    if (!line || line.accountId === accountId) return false;
+    if (!line || line.accountId === accountId) return reportReason('report.unknown');
     const talk = [...this.lines]
       .filter(([other]) => other >= Number(mid) - TALK_AROUND.before && other <= Number(mid) + TALK_AROUND.after)
       .map(([, { name, text }]) => ({ n: name, x: text }));

@@ -74,9 +74,17 @@ export class RoomList {
     else if (room?.privacy) await this.enterPrivate(entrant, request, room, room.privacy);
     else if (isPrivate && re) await this.openPrivate(entrant, request);
     else if (isPrivate || priv) refuse(entrant, request, 'online.noRoom');
+    else if (number > 0 && re) this.goBack(entrant, request, re.seed);
     else if (room) this.seat(entrant, request, room);
-    else if (number > 0 && re) this.open(entrant, request, null);
     else this.enterAny(entrant, request);
+  }
+
+  /** To the player's own road, since their game keeps the distance. The room's number may have passed to another road. */
+  private goBack(entrant: Entrant, request: RoomRequest, seed?: number): void {
+    const numbered = this.rooms.get(request.room);
+    const road = seed === undefined ? numbered : this.publicRooms.find((room) => room.seed === seed);
+    if (road) this.seat(entrant, request, road);
+    else this.open(entrant, { ...request, room: numbered ? 0 : request.room }, null);
   }
 
   /** The fullest room that has a place, for a party one for each, and a road that this player's game can show. */

@@ -3,7 +3,8 @@ import { PRIVATE_ROOM } from '@/online/roomRules';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
-import type { Count } from '../../http/Tally';
+import { commonReason, refuse } from '../../http/reasons';
+import { type Count, countsFrom } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS } from '../../time/calendar';
@@ -12,9 +13,11 @@ import type { OnlineText } from '../onlineTexts';
 import type { Entrant } from '../Player';
 
 const USUAL_NAME = 'Sala privada';
+/** At one room. What guests try, who cannot be told apart behind one address, keeps no account out. */
 const WRONG_TRIES = {
-  atRoom: { max: 30, perMs: MINUTE_MS },
-  fromAddress: { max: 8, perMs: 10 * MINUTE_MS, ofAddress: true },
+  ofAccount: { max: 8, perMs: 10 * MINUTE_MS },
+  ofGuests: { max: 24, perMs: 10 * MINUTE_MS, ofAddress: true },
+  ofAll: { max: 30, perMs: MINUTE_MS },
 } as const;
 
 type PrivateRequest = NonNullable<Heard<'queue'>['priv']>;
@@ -61,13 +64,16 @@ export async function passwordFault(
 ): Promise<OnlineText | null> {
   if (opensTo(backEnd, privacy, accountId)) return null;
   if (!password) return 'online.needPassword';
-  const { tally } = backEnd;
   const { address } = player.link;
-  const counts: Count[] = [
-    [`room password ${number}`, WRONG_TRIES.atRoom],
-    [`room passwords ${address}`, WRONG_TRIES.fromAddress],
-  ];
-  if (tally.isAnySpent(counts)) return 'online.tooMany';
-  const isRight = await tally.guess(counts, () => passwordMatches({ backEnd, address }, password, privacy.passHash));
+  const own: Count[] =
+    accountId === null
+      ? countsFrom(address, WRONG_TRIES.ofGuests, (network) => `room ${number} from ${network}`)
+      : [[`room ${number} by ${accountId}`, WRONG_TRIES.ofAccount]];
+  const all: Count = [`room ${number} by ${accountId === null ? 'guests' : 'accounts'}`, WRONG_TRIES.ofAll];
+  const isRight = await backEnd.tally.guess(
+    [...own, all],
+    () => passwordMatches({ backEnd, address }, password, privacy.passHash),
+    () => refuse(commonReason('http.tooMany')),
+  );
   return isRight ? null : 'online.wrongPassword';
 }

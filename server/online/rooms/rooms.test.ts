@@ -91,11 +91,40 @@ describe('free roam', () => {
   test('comes back as it is remembered, but only when it is gone', async () => {
     const re = { seed: 77, clock: 120, fx: { biomes: true, perf: false }, bm: 1 };
     const ana = await relay.enter({ room: 5, re });
-    const beto = await relay.enter({ room: 5, re: { seed: 1, clock: 9 } });
+    const beto = await relay.enter({ room: 5, re: { seed: 77, clock: 9 } });
     expect(beto.last('match')).toMatchObject({ room: 5, ...re });
-    for (const client of [ana, beto]) client.cut();
+    // Whose number has passed to another road meets their own friends again, under another one.
+    const others = [await relay.enter({ room: 5, re: { seed: 78 } }), await relay.enter({ room: 5, re: { seed: 78 } })];
+    expect(others.map((client) => client.last('match')?.room)).toEqual([1, 1]);
+    for (const client of [ana, beto, ...others]) client.cut();
     relay.pass(60);
     expect((await relay.enter({ room: 5, re: { seed: 1 } })).last('match')?.seed).toBe(1);
+  });
+
+  test('shows out the dead socket of a guest who is back, but nobody who only seems to be the same', async () => {
+    const ana = await relay.enter();
+    const comeBack = async () => {
+      relay.pass(6);
+      await relay.enter({ room: 1, re: { seed: ana.last('match')?.seed } });
+      return ana.isOpen;
+    };
+    expect(await comeBack()).toBe(true);
+    ana.isLost = true;
+    expect(await comeBack()).toBe(false);
+  });
+
+  test.each([0, 1])('shows whoever drove on for minutes without a line, beside %i others', async (others) => {
+    const [ana, beto] = await crowd(1 + others);
+    ana.speed = 90;
+    if (beto) beto.speed = 30;
+    relay.pass(60);
+    ana.cut();
+    relay.pass(300);
+    const back = await relay.enter({ room: 1, re: { seed: ana.last('match')?.seed } });
+    for (const d of [90 * 360, 90 * 360 + 20_000]) back.moveTo(d);
+    // Nobody whose line stands gets there by a leap.
+    beto?.moveTo(90 * 360 + 20_000);
+    expect((await relay.enter()).last('match')).toMatchObject({ room: 1, spawnD: 90 * 360 - 40 });
   });
 
   test('after a restart shows those who come back where they were, and believes nobody who says more', async () => {
@@ -104,13 +133,15 @@ describe('free roam', () => {
     relay.pass(300);
     ana.speed = null;
     relay.restart();
-    // Her phone sleeps.
-    relay.pass(600);
-    const newcomer = await relay.enter();
-    const back = await relay.enter({ room: 1, re: { seed: ana.last('match')?.seed, clock: 86_400 } });
-    for (const d of [30_000, 9_999_999]) back.moveTo(d);
-    expect(newcomer.last('state')?.d).toBe(30_000);
-    expect((await relay.enter()).last('match')).toMatchObject({ room: 1, spawnD: 29_960 });
+    const comeBack = () => relay.enter({ room: 1, re: { seed: ana.last('match')?.seed, clock: 86_400 } });
+    relay.pass(60);
+    const beto = await comeBack();
+    // Her device has not noticed yet.
+    relay.pass(540);
+    const back = await comeBack();
+    for (const d of [80_000, 9_999_999]) back.moveTo(d);
+    expect(beto.last('state')?.d).toBe(80_000);
+    expect((await relay.enter()).last('match')).toMatchObject({ room: 1, spawnD: 79_960 });
   });
 });
 
@@ -129,6 +160,9 @@ describe('a private room', () => {
     expect((await join(room, 'abcd')).last('match')?.seed).toBe(match?.seed);
     await Promise.all(Array.from({ length: 30 }, () => join(room, 'nope')));
     expect((await join(room, 'abcd')).frames).toMatchObject([{ t: 'privErr', retry: true }]);
+    // An account is not refused for what guests have tried.
+    const { token } = await relay.server.signUp('Ana');
+    expect((await relay.enter({ token, room, priv: { act: 'join', pw: 'abcd' } })).last('match')?.room).toBe(room);
   });
 
   test('is one room again when its players all come back at once', async () => {

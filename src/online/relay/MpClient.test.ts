@@ -4,6 +4,7 @@ import { randPick } from '@/base/maths';
 import { perfLogSwitch } from '@/base/perfLog';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { guest, scripted } from '../../../tests/support/standIns/relayLink';
+import { CROWDED_CODE } from '../roomRules';
 import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
 import { netStats, resetNetStats } from './link/netStats';
 import { cancel, createRace, leave, leaveRoom, queue } from './requests';
@@ -45,6 +46,15 @@ describe('a lost socket', () => {
     queue(mp, guest('Ana'), { mode: 'finish', size: 2 });
     pass(60_000);
     expect([told, mp.searching]).toEqual([[DOWN], false]);
+  });
+
+  it('that the relay has no room for says so', () => {
+    const { mp, told, relay, pass } = scripted();
+    queue(mp, guest('Ana'), { mode: 'finish', size: 2 });
+    pass();
+    relay.close(CROWDED_CODE);
+    pass();
+    expect(told).toEqual([['onError', expect.stringContaining('gente demais')]]);
   });
 
   it.each([

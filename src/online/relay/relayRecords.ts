@@ -167,7 +167,8 @@ export function readCarState(raw: RawRecord, ka: number | null): RemoteCarState 
     id,
     d,
     x,
-    v,
+    // No car drives backwards, and the speed is read out to passengers.
+    v: Math.max(0, v),
     b: Boolean(raw.b),
     st: oneOf(raw.st ?? 'run', RUN_STATES, 'end'),
     f: Boolean(raw.f),

@@ -84,7 +84,7 @@ export function scripted() {
   const { mp, told } = recordedClient();
   const sent: Record<string, unknown>[] = [];
   const attempts: { url: string; at: number }[] = [];
-  const relay = { isUp: true, delayMs: 0, send(_text: string) {}, close() {} };
+  const relay = { isUp: true, delayMs: 0, send(_text: string) {}, close(_code?: number) {} };
   installNetwork({
     delayMs: () => relay.delayMs,
     accept(socket, url) {

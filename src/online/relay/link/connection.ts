@@ -4,6 +4,7 @@
  */
 import { perfLogSwitch } from '@/base/perfLog';
 import { relayBase } from '@/shell/buildSettings';
+import { CROWDED_CODE } from '../../roomRules';
 import { send } from '../clientMessages';
 import type { MpClient } from '../MpClient';
 import type { RankedDrop } from '../ranked/RankedLink';
@@ -36,7 +37,7 @@ export function connect(
   try {
     mp.ws = new WebSocket(relayBase() + route);
   } catch {
-    fail(mp, false);
+    fail(mp, 'down');
     return;
   }
   attend(mp, mp.ws, sendFirst, timeoutMs);
@@ -49,7 +50,7 @@ function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutM
     mp.ws = null;
     socket.close();
     if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
-    else if (!retryRoomLink(mp) && (mp.rejoin || mp.searching || mp.match)) fail(mp, false);
+    else if (!retryRoomLink(mp) && (mp.rejoin || mp.searching || mp.match)) fail(mp, 'down');
   }, timeoutMs);
 
   socket.onopen = () => {
@@ -85,7 +86,8 @@ function decideAfterClose(mp: MpClient, hadOpened: boolean, close: CloseEvent): 
   else if (retryRoomLink(mp)) return;
   else if (mp.rejoin) retryLater(mp);
   else if (hadOpened && !mp.searching && canRejoin(mp)) startRejoin(mp, () => tryRejoin(mp));
-  else if (!hadOpened || mp.searching || mp.match) fail(mp, hadOpened);
+  else if (close.code === CROWDED_CODE) fail(mp, 'crowded');
+  else if (!hadOpened || mp.searching || mp.match) fail(mp, hadOpened ? 'dropped' : 'down');
 }
 
 /** Any other race has gone on without the player. */

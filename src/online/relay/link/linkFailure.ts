@@ -8,10 +8,13 @@ import { retryLater } from './freeRejoin';
 registerTexts({
   'online.err.caiu': 'A conexão com o servidor caiu.',
   'online.err.fora': 'Servidor do multiplayer fora do ar. Tente de novo em instantes.',
+  'online.err.cheio': 'Tem gente demais online agora. Feche outras abas do jogo ou tente de novo em instantes.',
 });
 
+const TEXTS = { dropped: 'online.err.caiu', down: 'online.err.fora', crowded: 'online.err.cheio' } as const;
+
 /** During a rejoin, only the attempt has failed. */
-export function fail(mp: MpClient, hadOpened: boolean): void {
+export function fail(mp: MpClient, why: keyof typeof TEXTS): void {
   if (mp.rejoin) {
     retryLater(mp);
     return;
@@ -23,7 +26,7 @@ export function fail(mp: MpClient, hadOpened: boolean): void {
   mp.searching = false;
   mp.match = mp.proom = null;
   resetSpectators(mp);
-  const text = tr(hadOpened ? 'online.err.caiu' : 'online.err.fora');
+  const text = tr(TEXTS[why]);
   if (wasOnlyAsking) mp.events.onWatchEnd(text, true);
   else mp.events.onError(text);
 }

@@ -37,7 +37,7 @@ export function retryRankedReturn(mp: MpClient, attempt: () => void): void {
   if (!rkb) return;
   if (Date.now() >= rkb.until) {
     stopRankedReturn(mp.ranked);
-    fail(mp, true);
+    fail(mp, 'dropped');
     return;
   }
   clearTimeout(rkb.timer);
@@ -51,7 +51,7 @@ export function endRankedReturn(mp: MpClient, wasLetIn: boolean, isFinished: boo
   const held = ranked.rkDone;
   stopRankedReturn(ranked);
   if (!wasLetIn) {
-    fail(mp, true);
+    fail(mp, 'dropped');
     return null;
   }
   clearRankedDq();
