@@ -6,6 +6,7 @@ import { chunkGroups } from './scripts/build/chunkGroups';
 import { firstDownload } from './scripts/build/firstDownload';
 import { flagFiles } from './scripts/build/flagFiles';
 import { landingPages } from './scripts/build/landingPages';
+import { lazyFiles } from './scripts/build/lazyFiles';
 import { narrowLetters } from './scripts/build/narrowLetters';
 import { pageMarkup } from './scripts/build/pageMarkup';
 import { pushWorkerFile } from './scripts/build/pushWorkerFile';
@@ -36,6 +37,7 @@ export default defineConfig({
     bodyCodeStamp(),
     firstDownload(),
     narrowLetters(),
+    lazyFiles(),
   ],
   // Every package that the game imports is already a module; finding one late would reload the page mid-picture.
   optimizeDeps: { noDiscovery: true },

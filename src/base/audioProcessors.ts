@@ -1,15 +1,18 @@
 /** Brings the game's own processors onto the audio thread. */
 import { getOrMake } from '@/base/collections/getOrMake';
 
-/** Answers whether the processor can be used on that context. It is loaded once for each, and never throws. */
+/** Answers whether the processor can be used on that context. It is loaded once for each, again after a failure, and never throws. */
 export type ProcessorLoad = (ctx: BaseAudioContext) => Promise<boolean>;
 
 /** @param importUrl answers the script's address: `() => import('./thing?worker&url')` */
 export function processorLoader(importUrl: () => Promise<{ default: string }>): ProcessorLoad {
   const loads = new WeakMap<BaseAudioContext, Promise<boolean>>();
-  return (ctx) => {
-    return getOrMake(loads, ctx, () => addProcessor(ctx, importUrl));
+  const load = async (ctx: BaseAudioContext): Promise<boolean> => {
+    const isThere = await addProcessor(ctx, importUrl);
+    if (!isThere) loads.delete(ctx);
+    return isThere;
   };
+  return (ctx) => getOrMake(loads, ctx, load);
 }
 
 /** A node of a loaded processor that takes one channel and gives one, as a microphone's voice passes through it. */

@@ -8,6 +8,7 @@ import type { AccountClient } from '../AccountClient';
 import type { PasswordPopup } from './PasswordPopup';
 
 const CHECK_EVERY_MS = 1500;
+const AFTER_LOSS_MS = 60_000;
 
 export interface SenhaObrigHost {
   account: AccountClient;
@@ -25,16 +26,18 @@ export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void
   let popup: PasswordPopup | null = null;
   /** Who chose "Agora não", and is not asked again while the page lives. */
   let postponedBy = '';
+  /** A popup that could not be downloaded is not asked for again with every check. */
+  let restsUntil = 0;
 
   const isOpen = () => popup !== null && !popup.signal.aborted;
-  const isDue = () =>
-    !isOpen() && needsPassword(host) && host.account.user?.name !== postponedBy && host.menuFree() && !document.hidden;
+  const isWanted = () => needsPassword(host) && host.account.user?.name !== postponedBy;
+  const isDue = () => !isOpen() && isWanted() && performance.now() >= restsUntil && host.menuFree() && !document.hidden;
 
   async function check(): Promise<void> {
     if (isOpen()) return popup?.closeIfSettled();
     if (!isDue()) return;
-    // After a failed download the next check tries again.
     const loaded = await import('./PasswordPopup').catch(() => null);
+    if (!loaded) restsUntil = performance.now() + AFTER_LOSS_MS;
     if (!loaded || !isDue()) return;
     popup = new loaded.PasswordPopup(host.account, (name) => {
       postponedBy = name;

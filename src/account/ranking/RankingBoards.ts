@@ -14,7 +14,7 @@ import { openModes } from '@/lobby/home/menuEntries';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
 import { rankMensalOn } from '@/shell/launch/featureSwitches';
-import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { fillAfterSkeleton, offerRetry, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtDate } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setPrivacy } from '../api/profileSettings';
@@ -112,6 +112,7 @@ export class RankingBoards {
     const list = await fetchRankedTop(account);
     if (!isLatest()) return;
     fillAfterSkeleton(this.list, rankedRowsHtml(list, account.user));
+    if (!list) offerRetry(this.list.firstElementChild, () => this.loadBoard());
     setText(this.ownLine, myRankedLine(list, account.user));
   }
 
@@ -120,7 +121,7 @@ export class RankingBoards {
     const list = await leaderboard(account, board);
     if (!isLatest()) return;
     renderSeasonCard(this.card, account.season, board);
-    if (typeof list === 'string') return setHtml(this.list, noteRowHtml(list));
+    if (typeof list === 'string') return this.tellFailure(list);
     this.paintRows(board, list);
     setText(this.ownLine, myRankLine(board, list, account.user, this.deviceRecord(board)));
   }
@@ -130,13 +131,18 @@ export class RankingBoards {
     setShown(this.card, false);
     const month = await leaderboardMonth(account, board);
     if (!isLatest()) return;
-    if (typeof month === 'string') return setHtml(this.list, noteRowHtml(month));
+    if (typeof month === 'string') return this.tellFailure(month);
     const mes = month.end ? fmtDate(month.end - DAY_MS, { month: 'long', timeZone: 'America/Sao_Paulo' }) : '';
     if (month.prizes.length > 0) renderMonthCard(this.card, month.prizes, mes);
     this.paintRows(board, month.list);
     const pos = month.list.findIndex(({ name }) => name === account.user?.name) + 1;
     const reset = mes ? tr('rank.acc.moResetOf', { mes }) : tr('rank.acc.moReset');
     setText(this.ownLine, (pos > 0 ? tr('rank.acc.moMe', { pos }) : '') + reset);
+  }
+
+  private tellFailure(text: string): void {
+    setHtml(this.list, noteRowHtml(text));
+    offerRetry(this.list.firstElementChild, () => this.loadBoard());
   }
 
   private paintRows(board: Board, list: readonly BoardRow[]): void {

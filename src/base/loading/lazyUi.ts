@@ -30,8 +30,11 @@ export interface LazyUi<Screen extends object, NoOp = never, Stubbed = never> {
   fetch(): Promise<Screen | undefined>;
 }
 
-/** What the player has asked for last, until they go elsewhere. */
-const wish = { holder: null as { readonly ready: boolean } | null };
+/** What the player has asked for last, until they go elsewhere; and who hears of it when it cannot be had. */
+const wish = {
+  holder: null as { readonly ready: boolean } | null,
+  onLost: (_reason: unknown): void => {},
+};
 
 /** The player has asked for a screen that is still being downloaded: whatever opens now would lie over it. */
 export const screenOnItsWay = (): boolean => wish.holder?.ready === false;
@@ -39,6 +42,20 @@ export const screenOnItsWay = (): boolean => wish.holder?.ready === false;
 /** The player has gone where nothing that they asked for before may follow. */
 export function dropScreenWish(): void {
   wish.holder = null;
+}
+
+/** Sets who hears of each screen that a player waited for in vain. What was only fetched ahead is fetched again when needed. */
+export function onScreenLost(tell: (reason: unknown) => void): void {
+  wish.onLost = tell;
+}
+
+/**
+ * For a screen that the player is led to while it is still on its way. When it cannot be had, `leave` takes them back:
+ * they would look at nothing, with no way out.
+ */
+export async function leaveIfLost(screen: Pick<LazyUi<object>, 'fetch' | 'ready'>, leave: () => void): Promise<void> {
+  await screen.fetch();
+  if (!screen.ready) leave();
 }
 
 /** The compiler checks a call once before it has inferred the screen; any name has to pass that first look. */
@@ -92,7 +109,9 @@ export function lazyUi<
       console.warn('[lazyUi] a screen failed to load', error);
       loading = undefined;
       making = undefined;
-      if (wish.holder === holder) dropScreenWish();
+      if (wish.holder !== holder) return;
+      dropScreenWish();
+      wish.onLost(error);
     });
     return making;
   }

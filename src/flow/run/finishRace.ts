@@ -2,6 +2,7 @@
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
 import { elById, setShown } from '@/base/dom/elements';
+import { leaveIfLost } from '@/base/loading/lazyUi';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
@@ -63,6 +64,7 @@ function finishMatch(game: Game, reason: RunEnd): void {
   changeState(game, 'gameover');
   paintResults(game);
   showScreen(game.hud, 'mpresults');
+  void leaveIfLost(game.screens.results, () => game.hud.current === 'mpresults' && game.commands.toMenu());
   void recEnd(game);
 }
 

@@ -2,7 +2,7 @@
  * The squad's lobby as the game sees it: when it opens and closes, and how it keeps step with the party. Its picture is
  * `SquadScene`, what lies over that is `SquadLobbyUi`.
  */
-import { screenOnItsWay } from '@/base/loading/lazyUi';
+import { leaveIfLost, screenOnItsWay } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
@@ -73,20 +73,12 @@ export function setSquadOpen(game: Game, open: boolean): void {
     tips.leaveMenu();
     siege.squadFailed = false;
     squad.squadArrive = true;
-    void loadUi(game);
+    void leaveIfLost(screens.squad, () => setSquadOpen(game, false));
   } else {
     screens.squad.inst?.setShown(false);
     // The plain siege may take its place in the next step.
     if (!siege.wantCerco) dropCerco(game);
   }
-}
-
-async function loadUi(game: Game): Promise<void> {
-  const { squad } = game.screens;
-  await squad.fetch();
-  if (squad.ready || !game.siege.squadOpen) return;
-  setSquadOpen(game, false);
-  showToast(game.hud, tr('conta.noServer'));
 }
 
 /** Every step of the menu. */

@@ -7,7 +7,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { paintCard } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
-import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
+import { isMenuFree, isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { setHyperPower } from '@/core/race/specialPowers';
 import { paintModes } from '@/garage/performance/performanceEntry';
@@ -44,7 +44,16 @@ export function play(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
   if (wantsStarter(game)) void openStarter(game, () => startFirstRun(game));
   else if (!isNewPlayer(game)) openModes(game);
-  else if (asksGraphics(game)) game.screens.graphicsPick.ui.openGfxPick(() => startFirstRun(game));
+  else if (asksGraphics(game)) void pickGraphics(game);
+  else startFirstRun(game);
+}
+
+/** Nobody is kept from the road because the question cannot be downloaded: the game's own advice holds until then. */
+async function pickGraphics(game: Game): Promise<void> {
+  const { graphicsPick } = game.screens;
+  await graphicsPick.warm();
+  if (!isMenuFree(game)) return;
+  if (graphicsPick.inst) graphicsPick.inst.openGfxPick(() => startFirstRun(game));
   else startFirstRun(game);
 }
 

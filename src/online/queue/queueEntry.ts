@@ -1,4 +1,5 @@
 /** The ways from the menu into online play: the online screen, a queue, a free-roam road, a private room. */
+import { leaveIfLost } from '@/base/loading/lazyUi';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { seatCounter } from '@/cockpit/crew/rideCaps';
 import type { Game } from '@/core/Game';
@@ -67,17 +68,8 @@ export function openMp(game: Game): boolean {
   screens.online.ui.showForm();
   void refreshRanked(game);
   showScreen(hud, 'mp');
-  void leaveWhenMissing(game);
+  void leaveIfLost(screens.online, () => hud.current === 'mp' && closeMp(game));
   return true;
-}
-
-/** A player who is offline may not have the screen yet, and would look at nothing, with no way back. */
-async function leaveWhenMissing(game: Game): Promise<void> {
-  const { online } = game.screens;
-  await online.warm();
-  if (online.ready || game.hud.current !== 'mp') return;
-  closeMp(game);
-  showToast(game.hud, tr('conta.noServer'));
 }
 
 /** Leaves the online screen, and with it whatever was being looked for. */

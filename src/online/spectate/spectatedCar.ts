@@ -2,6 +2,7 @@
  * Whom the player watches once out of a match, and until when. The player's own car is hidden and taken along with the
  * watched one, so that the road, the traffic and the sky go on around it.
  */
+import { leaveIfLost } from '@/base/loading/lazyUi';
 import { damp } from '@/base/maths';
 import { followCrew } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
@@ -59,6 +60,7 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   showOwnCar(game, false);
   showScreen(game.hud, 'race');
   watch(game, car);
+  void leaveIfLost(game.screens.spectateBar, () => stopWatching(game));
 }
 
 /**

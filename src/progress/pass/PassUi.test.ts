@@ -63,17 +63,16 @@ test('whoever left the game open overnight comes back to the new day', async () 
   await drive.until(() => account.progressState?.day !== yesterday, 5);
 });
 
-test('a second pass that could not be downloaded is tried again at the next opening', async () => {
+test('a second pass that could not be downloaded is tried again at a press', async () => {
   const drive = headless();
   const second: Passe2Screen = { open: vi.fn(), close: vi.fn(), refresh: vi.fn(), isOpen: false, covers: true };
   vi.mocked(passe2On).mockReturnValue(true);
   vi.mocked(openPasse2).mockResolvedValueOnce(null).mockResolvedValueOnce(second);
   elById('pass-back').click();
   await openPass();
-  await drive.until(() => bodyText() === 'Sem conexão com o servidor. Tente de novo.');
+  await drive.until(() => bodyText().startsWith('Sem conexão com o servidor.'));
 
-  elById('pass-back').click();
-  await openPass();
+  elById('pass-body').querySelector('button')?.click();
   await drive.until(() => vi.mocked(second.open).mock.calls.length === 1);
   expect([bodyText(), drive.game.screens.pass.inst?.coversScene]).toEqual(['', true]);
   elById('pass-back').click();

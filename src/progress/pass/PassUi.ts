@@ -13,7 +13,7 @@ import type { Game } from '@/core/Game';
 import { flyToToast } from '@/economy/wallet/flyCoins';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { passe2On } from '@/shell/launch/featureSwitches';
-import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { fillAfterSkeleton, offerRetry, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { openShop } from '@/shop/shopEntrance';
@@ -97,8 +97,9 @@ export class PassUi {
     setHtml(this.body, this.passe2 ? html`` : skeletonHtml(SKELETON_ROWS));
     this.passe2 ??= await openPasse2(this.game, this.root);
     if (!isUnhidden(this.root)) return;
-    setHtml(this.body, this.passe2 ? html`` : offlineHtml());
-    if (this.passe2 && !this.passe2.isOpen) this.passe2.open('levels');
+    if (!this.passe2) return this.tellOffline();
+    setHtml(this.body, html``);
+    if (!this.passe2.isOpen) this.passe2.open('levels');
   }
 
   private render(): void {
@@ -107,7 +108,7 @@ export class PassUi {
     if (passe2On()) return;
     if (!progress) {
       road.drop();
-      setHtml(body, offlineHtml());
+      this.tellOffline();
       return;
     }
     const hasReward = dayWaits(progress);
@@ -120,6 +121,11 @@ export class PassUi {
       drag.take(elById('pass-track'), scroll);
       road.sync();
     } else road.drop();
+  }
+
+  private tellOffline(): void {
+    setHtml(this.body, html`<p class="nothing" role="alert">${tr('passe.offline')}</p>`);
+    offerRetry(this.body.firstElementChild, () => this.open());
   }
 
   private bodyHtml(progress: ProgressState, tab: PassTab, hasReward: boolean, isSignedIn: boolean): Markup {
@@ -162,5 +168,3 @@ export class PassUi {
     void flyToToast({ gold, gems }, from);
   }
 }
-
-const offlineHtml = () => html`<p class="nothing" role="alert">${tr('passe.offline')}</p>`;

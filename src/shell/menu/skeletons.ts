@@ -1,12 +1,14 @@
 /** What a screen shows while it waits for the server, and how the content then comes in. */
+import { isLaidOut } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { screenBox } from '@/base/dom/screenBox';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { markEntered } from './listEntrance';
 import { MOTION_EASE, motionCalm } from './motionGates';
 import { whileOpening } from './screenWatch';
 
-registerTexts({ 'ui.waiting': 'Carregando…' });
+registerTexts({ 'ui.waiting': 'Carregando…', 'ui.again': 'Tentar de novo' });
 
 const ENTRANCE = { items: 10, ms: 220, calmMs: 140, stepMs: 22, maxDelayMs: 160, barsAfterMs: 120 } as const;
 const GROWTH = { bars: 16, ms: 560, stepMs: 40, maxDelayMs: 240, afterMs: 90, watchMs: 1500 } as const;
@@ -35,6 +37,14 @@ export function skeletonHtml(
 
 export function hasSkeleton(element: Element | null | undefined): boolean {
   return Boolean(element?.querySelector('.m-skel'));
+}
+
+/** For a note that says that nothing came: it gets a button that asks again, as the return of the line does by itself. */
+export function offerRetry(note: Element | null, again: () => unknown): void {
+  if (!note) return;
+  const button = mountMarkup(html`<button type="button" class="ghost">${tr('ui.again')}</button>`, note);
+  button.addEventListener('click', again);
+  window.addEventListener('online', () => note.isConnected && isLaidOut(note) && again(), { once: true });
 }
 
 /** Content that takes a placeholder's place slides in; content that replaces other content is simply there. */

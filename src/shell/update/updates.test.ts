@@ -167,14 +167,17 @@ test.each([
 ] as const)('a browser with %s storage meets a new build during a race', async (state, reloads) => {
   installDevice({ url: 'https://corvena.test/?ref=Ana' });
   vi.stubGlobal('sessionStorage', Object.assign(new FakeStorage(), { state }));
-  const replace = vi.fn();
-  Object.assign(location, { replace });
+  const reload = vi.fn(() => location.href);
+  Object.assign(location, { reload });
+  vi.stubGlobal('history', {
+    replaceState: (_state: null, _title: '', address: URL) => (location.href = address.href),
+  });
   serve({ 'version.json': { id: 'next' } });
   let idle = false;
   (await import('./webVersion')).watchWebVersion(() => idle);
   await pass(400_000);
-  expect(replace).not.toHaveBeenCalled();
+  expect(reload).not.toHaveBeenCalled();
   idle = true;
   await pass(400_000);
-  expect(replace.mock.calls.map(String)).toEqual(reloads);
+  expect(reload.mock.results.map(({ value }) => value)).toEqual(reloads);
 });

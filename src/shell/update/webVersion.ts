@@ -31,14 +31,25 @@ export function watchWebVersion(isIdle: () => boolean): void {
   });
 }
 
-/**
- * Answers whether the page goes. It does so once for a build: a cache may hand out the old page again, and without its
- * mark that page would reload for ever.
- */
+/** Answers whether the page goes. A cache may hand out the old page again, which is then not loaded a third time. */
 export function reloadForNewer(): boolean {
-  if (readSessionText(RELOADED_KEY) === newerId || !writeSessionText(RELOADED_KEY, newerId)) return false;
+  if (!isFirstReload(RELOADED_KEY, newerId)) return false;
   const address = new URL(location.href);
   address.searchParams.set('v', newerId);
-  location.replace(address);
+  // Another page in this one's place would leave the old game behind it, for "back" to load.
+  history.replaceState(history.state, '', address);
+  location.reload();
   return true;
+}
+
+/** Answers whether the page goes. What the site has lost, the next page would miss too. */
+export function reloadForLost(file: string): boolean {
+  if (!isFirstReload(`corvena.reloadedFor.${file}`, '1')) return false;
+  location.reload();
+  return true;
+}
+
+/** In this visit. Where no mark can be kept, a page would reload for ever. */
+function isFirstReload(key: string, cause: string): boolean {
+  return readSessionText(key) !== cause && writeSessionText(key, cause);
 }

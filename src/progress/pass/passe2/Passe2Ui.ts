@@ -13,6 +13,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { icon } from '@/shell/look/icon';
+import { offerRetry } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -194,6 +195,8 @@ export class Passe2Ui implements Passe2Screen {
     root.dataset.tab = this.tab;
     if (v?.active) this.renderSeason(v);
     else setHtml(ui, this.headHtml(v ? tr('p2.none') : tr('passe.offline'), v && html`<p>${nextText(v)}</p>`));
+    if (!v) offerRetry(ui.querySelector('.p2-name'), () => this.load());
+    offerRetry(ui.querySelector('.p2-note[role="alert"]'), () => fetchProgress(this.account));
     controlAgain(ui, focused)?.focus({ preventScroll: true });
     scanThumbs(ui);
     this.frameSoon();

@@ -74,7 +74,7 @@ export class StageCar {
 
   private async build(look: CarLook, isCurrent: () => boolean): Promise<BuiltCar | null> {
     const tier = this.studio.opts.quality === 'high' ? 'mid' : 'low';
-    await Promise.all([preloadBody(look.model, tier), loadLookModules(look)]);
+    await Promise.all([preloadBody(look.model, tier, tier, isCurrent), loadLookModules(look)]);
     if (!isCurrent()) return null;
     return new Promise((done, onError) =>
       runSliced(buildPlayerModelSteps(look, tier), done, { priority: true, onError }),
