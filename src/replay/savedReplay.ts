@@ -27,6 +27,7 @@ import { readRosterEntry } from '@/online/relay/relayRecords';
 import { blankPose } from '@/player/CarPose';
 import { setShown } from '@/player/carLights';
 import { flushLook } from '@/player/model/carModelSlot';
+import { prepareNow } from '@/render/warmup/shaderWarmup';
 import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { closeSettings } from '@/settings/settingsEntry';
@@ -135,11 +136,14 @@ function leaveMenuScene(game: Game): void {
 }
 
 function setUpCars(game: Game, { sr }: SavedViewing): void {
-  const { remotes, player } = game;
+  const { remotes, player, renderer } = game;
   const { header } = sr.data;
   wearLook(game);
   flushLook(player);
   setupRemotes(remotes, rosterOf(header), header.me);
+  // In the menu their shaders would wait for an idle moment, and a replay has none. Nobody is to be late in it.
+  for (const { group } of remotes.cars) remotes.group.add(group);
+  prepareNow(renderer, remotes.group);
   remotes.hold = remotes.rc.sim = true;
 }
 

@@ -9,10 +9,11 @@ import { press, pressAt } from '../../../tests/support/game/pageWords';
 import { AccountClient } from '../AccountClient';
 import { google } from '../api/otherWaysIn';
 import { login, logout } from '../api/signIn';
-import { setUser } from '../client/session';
+import { clear, setUser } from '../client/session';
 import { fieldById } from '../formControls';
 import { PasswordPopup } from '../password/PasswordPopup';
 import { answerTermsDemand, askTerms, termsOk } from '../terms/termsGate';
+import { showTermsSheet } from '../terms/termsSheet';
 import { AccountUi } from './AccountUi';
 
 const googleButton = vi.hoisted(() => ({ answer: (_credential: string): unknown => undefined }));
@@ -45,6 +46,8 @@ beforeEach(() => {
 });
 afterEach(async () => {
   if (account.user) await panelsCome();
+  // An answer that is still on its way finds nobody signed in, and leaves the next test's page alone.
+  clear(account);
   vi.unstubAllGlobals();
 });
 
@@ -177,6 +180,14 @@ test.each([
   await googleButton.answer(await googleToken(email));
   await until(() => popup.signal.aborted);
   expect(server.backEnd.store.count`SELECT COUNT(pass_hash) FROM accounts`).toBe(passwords);
+});
+
+test('nobody has to wait for a silent server to leave the terms', async () => {
+  const answer = showTermsSheet(() => new Promise(() => {}));
+  press('tg-ok');
+  press('tg-yes');
+  press('tg-no');
+  expect([await answer, document.getElementById('tg-sheet')]).toEqual([false, null]);
 });
 
 test('terms that could not be saved hold for their own account, and are sent again when the server asks', async () => {

@@ -34,20 +34,24 @@ function sheetHtml(): Markup {
   </div>`;
 }
 
-/** Answers true once the player has accepted and `record` is done, false when the sheet is closed otherwise. */
+/**
+ * Answers true once the player has accepted and `record` is done, false when the sheet is closed before. That may take
+ * a silent server very long, and nobody has to wait for it.
+ */
 export function showTermsSheet(record: () => Promise<void>): Promise<boolean> {
   const sheet = mountMarkup(sheetHtml());
   const yes = elById<HTMLButtonElement>('tg-yes');
   let accepted = false;
 
-  const decline = () => accepted || closeDialog(sheet);
+  const decline = () => closeDialog(sheet);
   onClick('tg-no', decline);
   onClick('tg-yes', async () => {
-    accepted = elById<HTMLInputElement>('tg-ok').checked;
-    setText(elById('tg-msg'), accepted ? '' : tr('terms.need'));
-    if (!accepted) return;
+    const { checked } = elById<HTMLInputElement>('tg-ok');
+    setText(elById('tg-msg'), checked ? '' : tr('terms.need'));
+    if (!checked) return;
     yes.disabled = true;
     await record();
+    accepted = true;
     closeDialog(sheet);
   });
 

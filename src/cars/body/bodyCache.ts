@@ -42,7 +42,8 @@ export interface BodyEntry {
 const bodies = new Map<string, BodyEntry>();
 /** Panels that were read or cut ahead, until a build takes them. */
 let preloaded = new LruMap<string, BodyParts>(PRELOADED_BODIES);
-const arriving = new Map<string, Promise<void>>();
+/** Bodies on their way. Each who has asked for one can say whether they still want it. */
+const arriving = new Map<string, { ready: Promise<void>; askers: (() => boolean)[] }>();
 
 /** How many bodies the device can spare memory for: of the player's own tier, and of all others. */
 function limits(): { current: number; other: number } {
@@ -88,24 +89,37 @@ export function takePreloadedBody(key: string): BodyParts | undefined {
 }
 
 /** From the device or the server if they have it, else from a worker. */
-async function readAhead(order: BodyOrder): Promise<void> {
+async function readAhead(order: BodyOrder, isWanted: () => boolean): Promise<void> {
   const { key } = order;
   let parts = preloaded.get(key) ?? (await Promise.race([fetchBody(key), sleep(DOWNLOAD_WAIT_MS)]));
   if (!parts) {
-    const record = await cutAside(order);
+    const record = await cutAside(order, isWanted);
     parts = record && decodeBody(record, '', key);
     if (parts) storeBody(key, parts);
   }
   if (parts && !bodies.has(key)) preloaded.set(key, parts);
 }
 
-/** Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. */
-export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
+/**
+ * Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. A body
+ * that nobody wants any more is not cut: a player who leafs through the garage passes dozens.
+ */
+export async function preloadBody(
+  model: string,
+  tier: CarTier = carDetail(),
+  density?: CarTier,
+  isWanted = () => true,
+): Promise<void> {
   const key = bodyKey(model, tier, density);
   if (bodies.has(key) || isCarriola(model)) return;
   const order = { key, spec: CAR_SPECS[model], tier, density };
-  const body = getOrMake(arriving, key, () => readAhead(order).finally(() => arriving.delete(key)));
-  await Promise.all([body, settledWithin(loadSimplifier(), DOWNLOAD_WAIT_MS)]);
+  const arrival = getOrMake(arriving, key, () => {
+    const askers: (() => boolean)[] = [];
+    const read = readAhead(order, () => askers.some((wantsIt) => wantsIt()));
+    return { ready: read.finally(() => arriving.delete(key)), askers };
+  });
+  arrival.askers.push(isWanted);
+  await Promise.all([arrival.ready, settledWithin(loadSimplifier(), DOWNLOAD_WAIT_MS)]);
 }
 
 export function __dropBodies(): void {

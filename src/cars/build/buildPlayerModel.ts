@@ -72,6 +72,11 @@ function* runSteps(build: BuildContext, steps: readonly BuildStep[]): Generator<
   yield;
 }
 
+/** What all looks of a model have in common. It stays in the cache, so that a build after this one is short. */
+export function* buildBodySteps(model: string, tier: CarTier): Generator<void, void> {
+  if (!isCarriola(model)) yield* bodyPanelSteps(planBody(CAR_SPECS[model], tier));
+}
+
 /** For `runSliced`. A step that throws ends the job through its `onError`, and the caller keeps the car it has. */
 export function* buildPlayerModelSteps(
   look: CarLook,

@@ -9,6 +9,7 @@ import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
 import { RGB_PAINT } from '@/cars/paint/paintClock';
 import { applyPalette, paletteSlot } from '@/cars/paint/paletteAtlas';
+import { discMat } from '@/cars/wheels/brakes';
 import { liteCar } from './liteCar';
 import { liteKeepSet, liteMat, liteSimplify, liteSwapMerge } from './liteMaterials';
 
@@ -29,9 +30,11 @@ test('the lite form has no clearcoat and fewer triangles, and its lights are unt
   expect(car.paintMeshes.map(({ material }) => material)).toEqual([plainPaintMat(0xff0000)]);
 });
 
-test('dark rims stay dark, and bright ones bright', () => {
-  const rims = [0x1a1b1e, 0x44484f, 0xc0c4ca].map((hex) => liteMat(rimMetalMat(hex)));
-  expect(rims).toEqual([CAR_MATS.darkLite, CAR_MATS.darkLite, CAR_MATS.metalLite]);
+test('a painted rim keeps its colour, and stands out from the brake disc behind it', () => {
+  const { chrome, darkLite, metalLite } = CAR_MATS;
+  const bronze = rimMetalMat(0x8a6a3a);
+  const worn = [bronze, discMat(), chrome].map((material) => liteMat(material).uuid);
+  expect(worn).toEqual([bronze.uuid, darkLite.uuid, metalLite.uuid]);
 });
 
 test('the RGB paint keeps cycling on a coarse and lite car', () => {

@@ -5,13 +5,13 @@ import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
 import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';
 import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
-import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
+import { CAR_MATS, isRimMetal, plainPaintMat } from '@/cars/paint/carMaterials';
 import { lightPaletteOf } from '@/cars/paint/paletteAtlas';
 import { isAnimatedPaint } from '@/cars/paint/specialPaints';
+import { discMat } from '@/cars/wheels/brakes';
 import { materialMarks, objectMarks } from '@/render/marks';
 
-/** Metal darker than `darkBelow` in linear light, such as a black or graphite rim, must not turn silver. */
-const METAL = { from: 0.85, darkBelow: 0.1 } as const;
+const METAL_FROM = 0.85;
 const SIMPLIFY = { maxErr: 0.003, normalW: 0.2, free: true } as const;
 // biome-ignore format: one list
 const DARK: ReadonlySet<Material> = new Set(
@@ -24,10 +24,10 @@ export function liteMat(material: Material): Material {
   // An opaque stand-in for a lamp's clear cover would hide the lamp.
   if (isAnimatedPaint(material) || material.transparent) return material;
   if (material === CAR_MATS.glass) return CAR_MATS.glassLite;
-  if (DARK.has(material)) return CAR_MATS.darkLite;
-  if (material instanceof MeshStandardMaterial && material.metalness >= METAL.from) {
-    const { r, g, b } = material.color;
-    return Math.max(r, g, b) < METAL.darkBelow ? CAR_MATS.darkLite : CAR_MATS.metalLite;
+  if (DARK.has(material) || material === discMat()) return CAR_MATS.darkLite;
+  if (material instanceof MeshStandardMaterial && material.metalness >= METAL_FROM) {
+    // A painted rim keeps its colour. On the low tier, the batches draw it with all other metal.
+    return isRimMetal(material) ? material : CAR_MATS.metalLite;
   }
   return material instanceof MeshPhysicalMaterial && !material.map ? plainPaintMat(material.color.getHex()) : material;
 }

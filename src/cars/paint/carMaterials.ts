@@ -164,6 +164,13 @@ export const plainPaintMat = perColor((hex) =>
     : bareMat(hex, 0.55, 0.24, { envMapIntensity: 1.5 }),
 );
 
-export const rimMetalMat = perColor((hex) => bareMat(hex, 0.9, 0.26, { envMapIntensity: 1.4 }));
+/** Nothing else on a car has it. */
+const RIM_FINISH = { metalness: 0.9, roughness: 0.26, envMapIntensity: 1.4 } as const;
+
+export const rimMetalMat = perColor((color) => new MeshStandardMaterial({ color, ...RIM_FINISH }));
+
+export function isRimMetal({ metalness, roughness }: MeshStandardMaterial): boolean {
+  return metalness === RIM_FINISH.metalness && roughness === RIM_FINISH.roughness;
+}
 
 export const caliperMat = perColor((hex) => coatedMat(hex, 0.2, 0.3));

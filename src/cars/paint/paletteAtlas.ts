@@ -24,12 +24,11 @@ import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { materialMarks } from '@/render/marks';
 import { seamMat, TINT_MATS, tailLensMat } from './bodyMaterials';
-import { applyPaintCap, CAR_MATS, withClearcoat } from './carMaterials';
+import { applyPaintCap, CAR_MATS, isRimMetal, withClearcoat } from './carMaterials';
 
 const SLOTS = 64;
 const ENV_INTENSITY = { far: 1.4, usual: 1.45 } as const;
 const FAR_PLATE_HEX = 0xd9dbde;
-const RIM_FINISH = { metalness: 0.9, roughness: 0.26, envMapIntensity: 1.4 } as const;
 
 /** The trim that may join, and whether it has a clearcoat there. */
 // biome-ignore format: the coated ones, then the bare ones
@@ -198,9 +197,7 @@ export function applyPalette(root: Object3D, exclude: (mesh: Mesh) => boolean, s
 function farSlotOf(material: MeshStandardMaterial): number | null {
   if (material === CAR_MATS.plate) return paletteSlot(material, 0, FAR_PLATE_HEX);
   const known = CANDIDATES.has(material) || CAPPED.has(material) || material === tailLensMat;
-  return (known || hasValues(material, RIM_FINISH)) && paletteEligible(material, true)
-    ? paletteSlot(material, 0)
-    : null;
+  return (known || isRimMetal(material)) && paletteEligible(material, true) ? paletteSlot(material, 0) : null;
 }
 
 /** From afar nothing has a clearcoat, and a plate is a pale patch. Answers how many meshes moved. */

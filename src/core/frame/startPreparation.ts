@@ -14,8 +14,8 @@ import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
 
 const SLICE_MS = 12;
-/** A car that takes longer is changed into on the road. */
-const CAR_PATIENCE_MS = 3000;
+/** A car that takes longer is changed into on the road. A match waits for nobody, and its road takes a moment too. */
+const CAR_PATIENCE_S = { alone: 3, endsBeforeGo: 1 } as const;
 const MOST_ROAD_FRAMES = 20;
 
 export class StartPreparation {
@@ -55,8 +55,10 @@ function* stagesOfStart(game: Game): Generator<void> {
   yield;
 }
 
-function* dressPlayer({ player }: Game): Generator<void> {
-  const startsAt = performance.now() + CAR_PATIENCE_MS;
+function* dressPlayer({ player, online, run }: Game): Generator<void> {
+  const { alone, endsBeforeGo } = CAR_PATIENCE_S;
+  const patienceS = online.timed ? run.countdown - endsBeforeGo : alone;
+  const startsAt = performance.now() + 1000 * patienceS;
   while (!wearNewLook(player, endOfSlice()) && !(player.model && performance.now() > startsAt)) yield;
 }
 

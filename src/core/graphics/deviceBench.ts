@@ -8,9 +8,16 @@ import { batterySaver, gfxAutoAdj } from '@/render/quality/gfxOptions';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
 import { setGoodDevice } from '@/render/renderQuality';
-import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import { isTouchFirst } from '@/shell/device';
-import { glRendererName, gpuTier, isAppleTouch, isLiteDevice, QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
+import {
+  glRendererName,
+  gpuTier,
+  highestTier,
+  isAppleTouch,
+  isLiteDevice,
+  QUALITY_TIERS,
+  type QualityTier,
+} from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
@@ -50,7 +57,9 @@ export function adjustsItself({ settings }: Game): boolean {
 /** The best quality that the game may choose by itself. */
 export function qualityTop(game: Game): QualityChoice {
   const picked = gfxPickedQuality();
-  return picked ? { quality: picked, lite: false } : { quality: gpuTier(glOf(game)), lite: isLiteDevice(glOf(game)) };
+  if (picked) return { quality: picked, lite: false };
+  const quality = highestTier(glOf(game));
+  return { quality, lite: quality === 'low' && isLiteDevice(glOf(game)) };
 }
 
 function benchSig(game: Game): string {
@@ -76,9 +85,9 @@ export function goodDevice(game: Game): boolean {
   return !isTouchFirst() || recommendedQuality(game).rec === 'high';
 }
 
-/** Probing other tiers compiles their shaders, which a weak device would pay for with a frozen menu. */
-function benchEligible({ settings, renderer }: Game): boolean {
-  return !settings.lite && parallelShaders(renderer);
+/** Probing other tiers compiles their shaders, which the weakest devices had better spare themselves. */
+function benchEligible({ settings }: Game): boolean {
+  return !settings.lite;
 }
 
 /** The menu's first seconds pass before it begins. */

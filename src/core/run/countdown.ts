@@ -4,7 +4,6 @@ import { clearCount, showCount } from '@/hud/race/Notices';
 import { updateCar } from '@/player/carPhysics';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { readInput } from '@/player/input/InputHub';
-import { wearNewLook } from '@/player/model/carModelSlot';
 import { tr } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/gameCues';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
@@ -77,7 +76,6 @@ export function rollToGrid(game: Game): void {
 
 function go(game: Game): void {
   endWarm(game.traffic);
-  wearNewLook(game.player);
   game.player.body.launching = false;
   game.run.wdOffset = game.worldDistance - game.run.distance;
   changeState(game, 'running');

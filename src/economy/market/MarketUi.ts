@@ -15,13 +15,13 @@ import { lookPictureHtml } from '@/garage/presets/lookPicture';
 import { showMarketLook } from '@/garage/preview/marketLook';
 import { addScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
-import { type ListingSheet, openListing } from './listingSheet';
+import { type ListingSheet, openListing, renderListing } from './listingSheet';
 import markup from './market.lazy.html?raw';
 import { bindMarketControls } from './marketControls';
 import type { MarketTab, MarketVisit } from './marketEntrance';
 import { MARKET_RULES, type MarketListing } from './marketRecords';
 import { loadTab, MarketFilters } from './marketTabs';
-import { openQuote, type QuoteSheet } from './quoteSheet';
+import { openQuote, type QuoteSheet, renderQuote } from './quoteSheet';
 import './marketTexts';
 import '@/shell/look/carSheet.lazy.css';
 import './market.lazy.css';
@@ -40,7 +40,7 @@ export class MarketUi {
   loads = 0;
   /** What the sheet is about. An answer that finds another one here is dropped. */
   sheet: ListingSheet | QuoteSheet | null = null;
-  /** A purchase, a new listing or a removal. */
+  /** A purchase, a new listing or a removal. Begin it with `runDeal`. */
   readonly deal = new OneAtATime();
   /** The list is out of date, and is loaded again once the sheet is closed. */
   stale = false;
@@ -99,6 +99,16 @@ export class MarketUi {
 
   reloadStale(): void {
     if (this.stale && this.isShown && !this.sheet) void this.show(this.tab);
+  }
+
+  /** Whoever began it paints its own sheet. Another one that was opened meanwhile has a button that waited for it. */
+  async runDeal<Answer>(own: typeof this.sheet, work: () => Promise<Answer>): Promise<Answer | undefined> {
+    const answer = await this.deal.run(work);
+    const { sheet } = this;
+    if (sheet === own || this.deal.busy) return answer;
+    if (sheet?.about === 'listing') renderListing(this, sheet);
+    else if (sheet) renderQuote(this, sheet);
+    return answer;
   }
 
   openSheet(sheet: ListingSheet | QuoteSheet, content: Markup): void {

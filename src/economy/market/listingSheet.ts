@@ -113,16 +113,11 @@ export async function buy(ui: MarketUi, sheet: ListingSheet): Promise<void> {
   if (!listing) return;
   const { id, forMe } = listing;
   const buyer = ui.account.user?.name;
-  const answer = await ui.deal.run(() => {
+  const answer = await ui.runDeal(sheet, () => {
     renderListing(ui, sheet);
     return market(ui.account, { act: 'buy', id, nonce: sheet.nonce, price: forMe?.price });
   });
-  if (!answer) return;
-  if (ui.account.user?.name !== buyer) {
-    // The next player's sheet may have been drawn meanwhile, with a button that waits.
-    if (ui.sheet?.about === 'listing') renderListing(ui, ui.sheet);
-    return;
-  }
+  if (!answer || ui.account.user?.name !== buyer) return;
   if (answer.ok) {
     takeBought(ui, sheet, listing, answer);
     return;

@@ -53,6 +53,17 @@ test('an answer that comes after its sheet was closed changes nothing', async ()
   expect([worn().model, isLaidOut(elById('market-sheet'))]).toEqual(['aero', false]);
 });
 
+test('a sheet that is opened during another deal offers its own once that is done', async () => {
+  const market = headless().game.screens.market.inst;
+  let end = () => {};
+  const deal = market?.runDeal(null, () => new Promise<void>((resolve) => (end = resolve)));
+  await press('[data-listing]');
+  expect(wordsOf('market-go')).toBe('Comprando…');
+  end();
+  await deal;
+  expect(wordsOf('market-go')).toBe('Comprar por 170');
+});
+
 test('a build stands in the showroom, is bought, and lies among the saved looks', async () => {
   const { game, clock } = headless();
   await clock.runUntil(game.screens.garage.warm());

@@ -193,7 +193,7 @@ export async function removeListing(ui: MarketUi, button: HTMLButtonElement): Pr
     return;
   }
   button.disabled = true;
-  const answer = await ui.deal.run(() => market(ui.account, { act: 'remove', id: button.dataset.remove ?? '' }));
+  const answer = await ui.runDeal(null, () => market(ui.account, { act: 'remove', id: button.dataset.remove ?? '' }));
   if (answer?.ok) {
     if (ui.tab === 'mine') await ui.show('mine');
     return;

@@ -70,9 +70,15 @@ function rowsHtml(model: string, { car = 0, items = [] }: MarketAnswer): Markup 
     <li><span>${tr('mkt.carLine', { car: carName(model) })}</span>${value}</li>${items.length > 0 ? itemRows : noItems}</ul>`;
 }
 
-function renderQuote(ui: MarketUi, sheet: QuoteSheet, message = ''): void {
-  const { quote, build, name } = sheet;
+function noteName({ root }: MarketUi, sheet: QuoteSheet): string {
+  sheet.name = root.querySelector<HTMLInputElement>('#market-name')?.value ?? sheet.name;
+  return sheet.name;
+}
+
+export function renderQuote(ui: MarketUi, sheet: QuoteSheet, message = ''): void {
+  const { quote, build } = sheet;
   if (!quote) return;
+  const name = noteName(ui, sheet);
   const title = html`<p class="kicker">${tr('mkt.sell')}</p><h2 id="msheet-name" translate="no">${build.name}</h2>`;
   if (!quote.ok) {
     ui.paintSheet(html`<div class="msheet-text">${title}${failureHtml(quote)}</div>`);
@@ -103,9 +109,8 @@ function renderQuote(ui: MarketUi, sheet: QuoteSheet, message = ''): void {
 export async function listBuild(ui: MarketUi, sheet: QuoteSheet): Promise<void> {
   const { quote, build } = sheet;
   if (!quote?.ok || ui.deal.busy) return;
-  sheet.name = ui.root.querySelector<HTMLInputElement>('#market-name')?.value ?? sheet.name;
-  const order = { act: 'sell', look: build.look, name: sheet.name, price: quote.price ?? 0 } as const;
-  const answer = await ui.deal.run(() => {
+  const order = { act: 'sell', look: build.look, name: noteName(ui, sheet), price: quote.price ?? 0 } as const;
+  const answer = await ui.runDeal(sheet, () => {
     renderQuote(ui, sheet);
     return market(ui.account, order);
   });

@@ -27,6 +27,7 @@ import { benchStep } from '@/core/graphics/deviceBench';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { driveBots } from '@/online/freeRoam/roomBots';
+import { countInPreparation } from '@/online/match/gridPlace';
 import { noteCountdownFrame } from '@/online/match/loadWait';
 import { renderFrame, renderInstead } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
@@ -74,6 +75,7 @@ function frame(game: Game, now: number): void {
   if (!standsStill(game) || graphics.qualitySwitching || graphics.holdRender) stirScene(loop);
   steerWarmUps(game);
   setMenuNavRacing(isDriving(game));
+  countInPreparation(game);
   if (loop.bootPaused || graphics.qualitySwitching || prepareStart(game, step)) {
     loop.lastFrame = loop.lastRaf = 0;
     return;

@@ -3,6 +3,7 @@ import { runSliced } from '@/base/loading/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { carDetail } from '@/cars/build/carDetail';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { garageModels } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
@@ -33,8 +34,9 @@ export function warmNeighbors(game: Game): void {
 /** The build only fills the cache of bodies; the car itself is thrown away. */
 async function warmStart(game: Game, model: string): Promise<void> {
   const { garage } = game;
-  await preloadBody(model);
-  if (!garage.garageOpen || garage.warmJob) return;
+  const isNear = () => garage.garageOpen && [1, -1].some((step) => modelBeside(game, step) === model);
+  await preloadBody(model, carDetail(), carDetail(), isNear);
+  if (!isNear() || garage.warmJob) return;
   if (hasBody(model)) return warmNeighbors(game);
   const onBuilt = (built: BuiltCar): void => {
     disposeCarModel(built);

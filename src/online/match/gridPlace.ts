@@ -1,7 +1,7 @@
 /** The player's place on the grid, and the countdown that ends for everybody at the same moment. */
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
-import { rollToGrid } from '@/core/run/countdown';
+import { announceCount, rollToGrid } from '@/core/run/countdown';
 import { placeCar } from '@/player/carBody';
 import { gridSlotBack, gridSlotX } from '../startGrid';
 import { secondsToGo, stepCountdown } from '../startTiming';
@@ -26,4 +26,12 @@ export function nextCountdown(game: Game): number {
   const { run, tick } = game;
   const left = stepCountdown(run.countdown, tick.dt, mpStartAt(game), performance.now(), RUN_TIMING.countdown);
   return startHolds(game) ? Math.max(SHORTEST_COUNTDOWN_S, left) : left;
+}
+
+/** Nothing moves while a start is being prepared, but a match's count goes on, and the player reads it with the others. */
+export function countInPreparation(game: Game): void {
+  const { state, online, preparation, run } = game;
+  if (!preparation.stages || state !== 'countdown' || !online.timed || online.carless) return;
+  run.countdown = nextCountdown(game);
+  announceCount(game);
 }

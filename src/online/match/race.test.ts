@@ -7,8 +7,10 @@ import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { RaceMode } from '../relay/relayRecords';
+import { mpStartAt } from './matchFlow';
 
 const STATE_EVERY_FRAMES = 6;
+const FRAME_MS = 1000 / 60;
 
 const headless = useHeadlessGame({ account: 'Ana' });
 let rivals: TestClient[] = [];
@@ -94,6 +96,23 @@ test('two players start together, cross the line, and get the same standings and
 
   game.queue.slots.onAgain();
   expect([game.hud.current, game.mp.searching, game.online.match]).toEqual(['mp', true, null]);
+});
+
+test('a player whose new car is late reads the same count as the others, and gets away with them', async () => {
+  const { game, beforeFrame } = headless();
+  const { player, hud } = game;
+  const counted: string[] = [];
+  headless().beforeFrame = () => {
+    beforeFrame();
+    const { shown } = player.slot;
+    if (game.state === 'countdown' && shown) player.slot.want = { ...shown, key: 'on its way' };
+    const digit = hud.notices.countdown.textContent;
+    if (digit && digit !== counted.at(-1)) counted.push(digit);
+  };
+  await startRace('finish', 50);
+  expect(counted).toEqual(['3', '2', '1']);
+  expect(performance.now() - mpStartAt(game)).toBeLessThan(FRAME_MS);
+  player.slot.want = null;
 });
 
 test('after a crash the player watches the others, until the race is decided', async () => {

@@ -93,6 +93,24 @@ test('a touch opens the board for a while, and folds it into the place of the pl
   expect(isUnhidden(el)).toBe(false);
 });
 
+test('what one match has unfolded is folded in the next, and a passenger reads the place of their driver', () => {
+  const { board, game, update, press, el } = race([1250, 1100, 640, 900]);
+  update();
+  press('.row');
+  board.clear();
+  vi.advanceTimersByTime(7000);
+  expect(update()).toHaveLength(3);
+
+  Object.assign(game.online, { carless: true });
+  Object.assign(game.remotes, { watchId: 3 });
+  board.setBoardMode('hidden');
+  update();
+  expect(el.textContent).toBe('2º/4');
+  game.remotes.cars.splice(1, 1);
+  update();
+  expect(el.textContent).toBe('–/3');
+});
+
 test.each(['compact', 'hidden'] as const)('an open board (%s) silences a voice, and stays open', (mode) => {
   const { game, update, press, el, chat, silence } = race([1250, 1100], mode);
   game.voice.room.inst = chat;

@@ -27,6 +27,8 @@ type BoardMode = Settings['mpBoard'];
 
 const SCREENS = { big: '(min-width: 768px) and (min-height: 600px)', short: '(max-height: 500px)' } as const;
 const ROWS = { open: { big: 8, other: 6, short: 4 }, closed: { big: 5, other: 3 } } as const;
+/** The place of a passenger whose driver is not there. */
+const NOWHERE = '–';
 const STAYS_MS = { open: 7000, peek: 5000 } as const;
 
 /** What it draws. It is kept for the drawing that follows a touch. */
@@ -81,8 +83,8 @@ export class LiveBoard {
   /** At the end of the match. */
   clear(): void {
     this.view = null;
-    this.open = this.collapsed = false;
-    this.endPeek();
+    this.collapsed = false;
+    this.close();
     setShown(this.el, false);
   }
 
@@ -121,10 +123,14 @@ export class LiveBoard {
 
   private fold(): void {
     this.collapsed = this.mode === 'compact';
+    this.close();
+    this.redraw();
+  }
+
+  private close(): void {
     this.open = false;
     window.clearTimeout(this.openTimer);
     this.endPeek();
-    this.redraw();
   }
 
   /** On a small screen it closes again by itself. */
@@ -158,7 +164,8 @@ export class LiveBoard {
       this.el.className = 'is-chip';
     }
     const chip = this.el.firstElementChild;
-    if (chip) setText(chip, `${fmtPlace(rows.findIndex(({ me }) => me) + 1)}/${rows.length}`);
+    const place = rows.findIndex(({ me }) => me) + 1;
+    if (chip) setText(chip, `${place > 0 ? fmtPlace(place) : NOWHERE}/${rows.length}`);
   }
 
   /** The player's own row is always listed, however far down it is. */

@@ -12,9 +12,9 @@ const slots = new OnlineSlots();
 
 beforeEach(installPage);
 
-function results(): RaceResults {
+function results(cars: object[] = []): RaceResults {
   const hud = { screens: {}, current: 'race' };
-  return new RaceResults({ hud, screens: {}, queue: { slots } } as unknown as Game);
+  return new RaceResults({ hud, screens: {}, queue: { slots }, remotes: { cars } } as unknown as Game);
 }
 
 const entry = (id: number, place: number, more: Partial<StandingsEntry> = {}): StandingsEntry => ({
@@ -56,6 +56,21 @@ test('a line tells the time only where the line decides, and why a driver is out
   expect(scores({ mode: 'racha' })[0]).toBe('1,23 km');
   expect(elById('mpr-list').querySelector('.me .pf-link')?.textContent).toBe('<i>x');
   expect(text('mpr-fine')).toMatch(/curta demais/);
+});
+
+test('whoever still drives comes farther while the results are looked at', () => {
+  vi.useFakeTimers();
+  const screen = results([{ id: 1, d: 1490, entry: { slot: 4 } }]);
+  screen.showResults({
+    match: { id: ME, mode: 'finish' },
+    standings: [entry(1, 1), entry(ME, 2, crashed)],
+    over: false,
+  });
+  elById('mpresults').classList.remove('hidden');
+  vi.advanceTimersByTime(250);
+  const distances = [...elById('mpr-list').querySelectorAll('.mp-score b')].map(({ textContent }) => textContent);
+  expect(distances).toEqual(['1,50 km', '1,23 km']);
+  vi.useRealTimers();
 });
 
 test('a tap that was meant for the race does not start the next one', () => {

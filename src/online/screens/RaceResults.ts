@@ -10,8 +10,10 @@ import { onLangChange, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
+import { findRemote } from '../cars/remoteStates';
 import { modeName } from '../modeTexts';
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import { gridSlotBack } from '../startGrid';
 import { driverRowHtml, profileLinkHtml, shownCarName } from './driverRow';
 import markup from './results.lazy.html?raw';
 import './onlineTexts';
@@ -28,6 +30,9 @@ export interface RaceResult {
   winFor?: number | null;
 }
 
+/** As often as the live board. */
+const REFRESH_MS = 250;
+
 const REASONS: Partial<Record<NonNullable<StandingsEntry['reason']>, string>> = {
   crash: 'online.rCrash',
   busted: 'online.rBusted',
@@ -40,8 +45,9 @@ export class RaceResults {
   private result: RaceResult | null = null;
   /** When the screen was filled before it came on. */
   private filledAt = 0;
+  private ticker = 0;
 
-  constructor(game: Game) {
+  constructor(private readonly game: Game) {
     const { queue, screens, hud } = game;
     addScreen(hud, 'mpresults', this.root);
     onClick('mpr-again', () => {
@@ -59,6 +65,21 @@ export class RaceResults {
     this.result = result;
     this.paint(result);
     if (isNew) this.list.scrollTop = 0;
+    window.clearInterval(this.ticker);
+    if (!result.over) this.ticker = window.setInterval(() => this.followCars(result), REFRESH_MS);
+  }
+
+  /** The standings come when somebody is out. Until then, those who still drive are as far as their cars. */
+  private followCars({ standings }: RaceResult): void {
+    if (!isLaidOut(this.root)) {
+      window.clearInterval(this.ticker);
+      return;
+    }
+    const distances = this.list.querySelectorAll('.mp-score b');
+    for (const [index, { id, out }] of standings.entries()) {
+      const car = out ? null : findRemote(this.game.remotes, id);
+      if (car) setText(distances[index], fmtDistance(Math.max(0, car.d - gridSlotBack(car.entry.slot))));
+    }
   }
 
   private paint(result: RaceResult): void {

@@ -12,6 +12,7 @@ import type { BoardRow } from './liveBoardLines';
 registerTexts({ 'race.you': 'Você' });
 
 const REFRESH_S = 0.25;
+const ASK_AGAIN_S = 10;
 
 /** In every step of a match. The board is downloaded for the first one. */
 export function updateMpBoard(game: Game, dt: number): void {
@@ -22,7 +23,7 @@ export function updateMpBoard(game: Game, dt: number): void {
   online.mpBoardTimer = REFRESH_S;
   const board = screens.liveBoard.inst;
   if (!board) {
-    void screens.liveBoard.warm();
+    void fetchBoard(game);
     return;
   }
   const others = online.match.tn ? crowdRows(game) : game.remotes.cars.map((car) => rowOf(game, car));
@@ -34,6 +35,12 @@ export function updateMpBoard(game: Game, dt: number): void {
     driven: distanceOnScreen(game) - run.startOffset,
     spectating: state === 'spectating',
   });
+}
+
+async function fetchBoard({ online, screens }: Game): Promise<void> {
+  online.mpBoardTimer = ASK_AGAIN_S;
+  await screens.liveBoard.warm();
+  if (screens.liveBoard.ready) online.mpBoardTimer = 0;
 }
 
 /** Who is still driving comes first. Level cars keep their order. */
@@ -58,11 +65,12 @@ function myRow(game: Game): BoardRow {
 }
 
 function rowOf(game: Game, { id, name, entry, showD, st }: RemoteCar): BoardRow {
-  const { online, freeRoam, voice } = game;
+  const { online, freeRoam, voice, remotes } = game;
+  const me = online.carless && id === remotes.watchId;
   const isOut = online.mpStandings.some((player) => player.id === id && player.out && !player.finished);
   const out = online.mode === 'free' ? st !== 'run' : isOut;
   const fc = freeRoam.crown.rule.holder === id;
-  return { id, me: false, name, line: entry, d: showD, shown: showD, out, fc, voice: voiceOf(voice.room.inst, id) };
+  return { id, me, name, line: entry, d: showD, shown: showD, out, fc, voice: voiceOf(voice.room.inst, id) };
 }
 
 /** Of a large field only the nearest cars are reported. The others keep the gaps of the last standings. */

@@ -19,6 +19,7 @@ registerTexts({
 
 export interface BoardRow {
   id: number;
+  /** The car that the player drives or, without one of their own, watches. */
   me: boolean;
   name: string;
   /** What stands around the name. */

@@ -26,6 +26,7 @@ import { previewCamber, previewSpacer } from './wheelPreview';
 import { phaseMaterial, setPhasing } from './wornModel';
 
 const built: string[] = [];
+let bodies = 0;
 
 function box(x: number, z: number): Mesh {
   return new Mesh(new BoxGeometry(0.2, 0.2, 0.2).translate(x, 0, z), new MeshBasicMaterial());
@@ -59,6 +60,10 @@ function* boxCar(look: CarLook, tier: string): Generator<void, BuiltCar> {
 }
 
 vi.mock('@/cars/build/buildPlayerModel', () => ({
+  *buildBodySteps() {
+    bodies++;
+    yield;
+  },
   buildPlayerModelSteps: (look: CarLook, tier: string) => boxCar(look, tier),
   buildPlayerModel: (look: CarLook, tier: string) => runSync(boxCar(look, tier)),
 }));
@@ -79,7 +84,8 @@ async function finishBuilds(): Promise<void> {
 }
 
 beforeEach(() => {
-  built.length = 0;
+  built.length = bodies = 0;
+  body = Promise.resolve();
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
 
@@ -98,14 +104,14 @@ describe('changing the look', () => {
     expect([car.visual.position.z, car.lights.spot.intensity]).toEqual([expect.closeTo(7 / 8), 30]);
   });
 
-  test('a colour tapped while the first car is being built does not begin it anew, and is on soon after', async () => {
+  test('a colour tapped while the body is being built does not begin it anew, and is the one that comes', async () => {
     const car = new PlayerCar();
     mountCar(car, lookOf({ paint: 'red' }), { headlight: true, deferred: true });
     await Promise.resolve();
+    wearNewLook(car, 0);
     for (const paint of ['green', 'blue']) setLook(car, lookOf({ paint }));
     await finishBuilds();
-    await finishBuilds();
-    expect(built).toEqual(['aero red high', 'aero blue high']);
+    expect([bodies, built]).toEqual([1, ['aero blue high']]);
     expect(showing(car, lookOf({ paint: 'blue' }))).toBe(true);
   });
 
@@ -140,9 +146,19 @@ describe('changing the look', () => {
     expect([wearNewLook(car), car.model]).toEqual([false, model]);
     arrive();
     await body;
-    // The box car takes two steps.
-    expect([wearNewLook(car, 0), wearNewLook(car, 0)]).toEqual([false, true]);
+    // One step for the body, and two for the box car.
+    expect([1, 2, 3].map(() => wearNewLook(car, 0))).toEqual([false, false, true]);
     expect(showing(car, lookOf({ paint: 'red' }))).toBe(true);
+  });
+
+  test('a run that starts while the first car arrives and another is on its way has a car on the road', async () => {
+    const car = new PlayerCar();
+    car.slot.prepare = () => new Promise(() => {});
+    mountCar(car, LOOK_DEFAULTS, { headlight: true, deferred: true });
+    await finishBuilds();
+    body = new Promise(() => {});
+    setLook(car, lookOf({ paint: 'red' }));
+    expect([wearNewLook(car), car.visual.parent]).toEqual([false, car.root]);
   });
 
   test('a car has its own power again when its player thinks better of a stronger one', () => {

@@ -3,9 +3,9 @@
  * keeps what it has until the new model is whole.
  */
 import type { Mesh, Object3D } from 'three';
-import { runSliced, type SlicedJob, type Steps } from '@/base/loading/slicedJobs';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
-import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
+import { buildBodySteps, buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { cutFirst } from '@/cars/build/cutting/cutAside';
@@ -26,6 +26,8 @@ import { wearModel } from './wornModel';
 
 /** Before the menu is on screen nobody sees a long frame. */
 const PACE = { boot: { sliceMs: 40, modulesWaitMs: 8000 }, menu: { sliceMs: 24, modulesWaitMs: 2500 } } as const;
+/** What a start could not wait for shares its frames with the race. */
+const ROAD_SLICE_MS = 8;
 
 /** A look at a detail tier: what a build makes. */
 interface ModelOrder {
@@ -42,8 +44,8 @@ export class ModelSlot {
   /** The model on its way, and its build once the body has been fetched. */
   want: ModelOrder | null = null;
   job: SlicedJob | null = null;
-  /** Chosen while the first model was being built. */
-  next: ModelOrder | null = null;
+  /** Names the body that the build has under way, until it goes on to what the look adds. */
+  body: string | null = null;
   /** True until the first model is on screen; until then the car is not in the scene and gives no light. */
   building = true;
   /** That model is there, and its shaders are being compiled. */
@@ -129,7 +131,7 @@ export function showing({ slot }: PlayerCar, look: CarLook): boolean {
 function cancelWant(car: PlayerCar): void {
   const { slot } = car;
   slot.job?.cancel();
-  slot.want = slot.job = slot.next = null;
+  slot.want = slot.job = slot.body = null;
   fitPower(car);
 }
 
@@ -144,24 +146,23 @@ function paceOf(slot: ModelSlot) {
 
 function request(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
-  const isOnItsWay = isSameOrder(slot.want, order);
-  if (isOnItsWay || isFirstBody(slot, order)) {
-    slot.next = isOnItsWay ? null : order;
+  const { look, tier } = order;
+  if (isSameOrder(slot.want, order)) return;
+  // Whoever tries colours meanwhile must not wait for the same body again and again.
+  if (slot.body === bodyKey(look.model, tier)) {
+    slot.want = order;
+    void loadLookModules(look);
     return;
   }
   cancelWant(car);
-  if (
-    slot.shown?.tier === order.tier &&
-    !isOutdated(slot.shown) &&
-    looksSameButAttachments(slot.shown.look, order.look)
-  ) {
+  if (slot.shown?.tier === tier && !isOutdated(slot.shown) && looksSameButAttachments(slot.shown.look, look)) {
     slot.shown = { ...order, lacks: slot.shown.lacks };
-    void loadLookModules(order.look);
+    void loadLookModules(look);
     return;
   }
   slot.want = order;
   fitPower(car);
-  if (hasBody(order.look.model, order.tier) && !lacksLookModules(order.look)) buildNow(car, order);
+  if (hasBody(look.model, tier) && !lacksLookModules(look)) buildNow(car, order);
   else buildAfterBody(car, order);
 }
 
@@ -170,27 +171,14 @@ function fitPower({ slot, power }: PlayerCar): void {
   power.hyper = slot.driven !== undefined && CAR_SPECS[slot.driven]?.perf === 'hyper';
 }
 
-/** A player who waits for the first car may try colours meanwhile: its body is the same in each, and goes on. */
-function isFirstBody({ building, job, want }: ModelSlot, { look, tier }: ModelOrder): boolean {
-  return building && job !== null && want?.look.model === look.model && want.tier === tier;
-}
-
-/** Once the body is cut, it is dressed as it was chosen last. */
-function* modelSteps(slot: ModelSlot, order: ModelOrder): Generator<void, BuiltCar, undefined> {
-  const build: Steps<BuiltCar> = buildPlayerModelSteps(order.look, order.tier);
-  let step = build.next();
-  for (; !step.done; step = build.next()) {
-    const { next } = slot;
-    if (next && hasBody(next.look.model, next.tier)) {
-      build.return?.();
-      next.lacks = lackedBy(next.look);
-      slot.want = next;
-      slot.next = null;
-      return yield* modelSteps(slot, next);
-    }
-    yield;
-  }
-  return step.value;
+/** Once the body is there, it is dressed as the player has chosen last. */
+function* modelSteps(slot: ModelSlot, first: ModelOrder): Generator<void, BuiltCar, undefined> {
+  slot.body = bodyKey(first.look.model, first.tier);
+  yield* buildBodySteps(first.look.model, first.tier);
+  slot.body = null;
+  const order = slot.want ?? first;
+  order.lacks = lackedBy(order.look);
+  return yield* buildPlayerModelSteps(order.look, order.tier);
 }
 
 /** A slow download of its parts must not keep the car off the road: it goes without them at first. */
@@ -198,17 +186,17 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
   const start = () => {
     if (slot.want !== order) return;
-    order.lacks = lackedBy(order.look);
     slot.job = runSliced(modelSteps(slot, order), (model) => onBuilt(car, model, slot.want ?? order), {
       priority: true,
       slice: paceOf(slot).sliceMs,
       onError: (error) => onBuildFailed(car, slot.want ?? order, error),
     });
   };
-  cutFirst(bodyKey(order.look.model, order.tier));
-  const body = preloadBody(order.look.model, order.tier);
-  const arrived: Promise<unknown> = lacksLookModules(order.look)
-    ? Promise.all([body, settledWithin(loadLookModules(order.look), paceOf(slot).modulesWaitMs)])
+  const { look, tier } = order;
+  cutFirst(bodyKey(look.model, tier));
+  const body = preloadBody(look.model, tier, tier, () => slot.want === order);
+  const arrived: Promise<unknown> = lacksLookModules(look)
+    ? Promise.all([body, settledWithin(loadLookModules(look), paceOf(slot).modulesWaitMs)])
     : body;
   arrived.then(start, start);
 }
@@ -225,11 +213,8 @@ function buildNow(car: PlayerCar, order: ModelOrder, deadline?: number): void {
 
 function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
   const { slot } = car;
-  const { next } = slot;
-  slot.want = slot.job = slot.next = null;
+  slot.want = slot.job = null;
   swapModel(car, model, order);
-  if (next) request(car, next);
-  // The next one may be on by now, and has seen to its own arrival.
   if (!slot.building || slot.arriving) return;
   slot.arriving = true;
   const arrive = () => show(car, slot.menuShown);
@@ -240,7 +225,7 @@ function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
 /** The car keeps the model it has. One that has none falls back to the default look. */
 function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void {
   console.error(`Não deu para montar o carro ${order.look.model}`, error);
-  const fallback = car.slot.next ?? orderOf(LOOK_DEFAULTS);
+  const fallback = orderOf(LOOK_DEFAULTS);
   cancelWant(car);
   if (car.model) return;
   if (isSameOrder(order, fallback)) car.slot.settleReady(false);
@@ -256,9 +241,9 @@ export function wearNewLook(car: PlayerCar, deadline?: number): boolean {
   const { slot } = car;
   const isComing = () => slot.want !== null && (slot.building || slot.want.key !== slot.shown?.key);
   if (slot.want && slot.job && isComing()) buildNow(car, slot.want, deadline);
-  if (isComing()) return false;
+  slot.job?.setSlice(ROAD_SLICE_MS);
   if (car.model) show(car, false);
-  return true;
+  return !isComing();
 }
 
 /** Finishes the build under way now. */

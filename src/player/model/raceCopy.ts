@@ -130,7 +130,7 @@ async function buildRace(
   const copy = car.raceCopy;
   const build: RaceCopy['build'] = { job: null };
   copy.build = build;
-  await preloadBody(look.model, spec.lod, spec.density);
+  await preloadBody(look.model, spec.lod, spec.density, () => copy.build === build);
   if (copy.build !== build) return;
   const keep = (model: BuiltCar) => {
     copy.race = model;

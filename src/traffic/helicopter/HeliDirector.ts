@@ -8,7 +8,7 @@ import { drawWithin } from '@/base/seededGenerators';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { HeliSound } from '@/sound/world/worldVoices';
 import { POLICE_TUNING } from '@/track/tuning';
-import { setMode } from './flightModes';
+import { endHover, setMode } from './flightModes';
 import { HEAT_TUNING, HeatMeter, type HeatScene, HeatSources, isChased, provocation, rememberTick } from './HeatMeter';
 import { HeliAirspace } from './HeliAirspace';
 import { heliRandom, spawnFlight, spawnMenuFlight } from './HeliFlight';
@@ -252,7 +252,6 @@ function launch(director: HeliDirector, unit: HeliUnit): void {
   spawnFlight(unit.flight, director.host.world.player, unit.flight.rng() < HUNT.fromBehindChance);
   showUnit(unit);
   director.phase = 'inbound';
-  director.hoverT = 0;
 }
 
 function arrive(director: HeliDirector, { stage }: HeliContext): void {
@@ -272,10 +271,14 @@ function keepsHunting(director: HeliDirector, { flight }: HeliUnit, dt: number, 
     if (context.stage === 'running') host.announce(hidden ? 'lost' : 'gaveUp');
     return false;
   }
-  if (context.stage !== 'ending') return context.stage === 'running';
-  setMode(flight, 'hover');
-  director.hoverT += dt;
-  return director.hoverT <= HUNT.hovers;
+  if (context.stage === 'ending') {
+    setMode(flight, 'hover');
+    director.hoverT += dt;
+    return director.hoverT <= HUNT.hovers;
+  }
+  endHover(flight);
+  director.hoverT = 0;
+  return context.stage === 'running';
 }
 
 function showOthers({ others, host, time }: HeliDirector, dt: number, context: HeliContext): void {

@@ -57,6 +57,11 @@ function joinOrbit(flight: HeliFlight, after: keyof typeof REJOIN): void {
   setMode(flight, 'orbit', flight.menu ? undefined : drawWithin(flight.rng, lasts));
 }
 
+/** The wreck that it hovers over drives on. */
+export function endHover(flight: HeliFlight): void {
+  if (flight.mode === 'hover') joinOrbit(flight, 'flank');
+}
+
 function nextMove(flight: HeliFlight): void {
   const { rng } = flight;
   if (flight.simple) {

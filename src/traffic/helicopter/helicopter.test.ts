@@ -237,6 +237,21 @@ describe('director', () => {
     expect(director.phase).toBe('leaving');
   });
 
+  test('a driver who is back on the road is hunted on, and not escorted', () => {
+    const { world, director, context, run, bringHeli, pursue } = race();
+    pursue();
+    bringHeli();
+    for (let revives = 0; revives < 2; revives++) {
+      context.stage = 'ending';
+      run(3);
+      context.stage = 'running';
+      run(3);
+    }
+    const { p, mode } = director.unit?.flight ?? { p: new Vector3(), mode: 'hover' };
+    expect([director.phase, mode]).toEqual(['active', 'orbit']);
+    expect(Math.hypot(p.x - world.player.x, p.z)).toBeGreaterThan(30);
+  });
+
   test.each([
     ['the run is over', { stage: 'over' }, 1],
     ['the police have been called off', { allowed: false }, 28],

@@ -28,7 +28,8 @@ const SILENCE_LIMIT_MS = 10_000;
 const MOST_FAILURES = 2;
 
 let failures = 0;
-let busy = false;
+/** Of the cut under way: whether anybody still wants it. */
+let underWay: (() => boolean) | null = null;
 const turns: { key: string; begin(): void }[] = [];
 /** The body that the player waits for, or has waited for last. */
 let awaited = '';
@@ -50,20 +51,20 @@ export function cutFirst(key: string): void {
 function nextTurn(key: string): Promise<void> {
   return new Promise((begin) => {
     turns.push({ key, begin });
-    if (key === awaited) interrupt();
+    if (key === awaited || !underWay?.()) interrupt();
   });
 }
 
-/** The body as a record. */
-export async function cutAside(order: BodyOrder): Promise<ArrayBuffer | null> {
-  if (busy) await nextTurn(order.key);
-  busy = true;
-  const record = hasWorkers() ? await cutInWorker(order).catch(() => null) : null;
+/** The body as a record. One that is not wanted any more when its turn comes is not cut. */
+export async function cutAside(order: BodyOrder, isWanted = () => true): Promise<ArrayBuffer | null> {
+  if (underWay) await nextTurn(order.key);
+  underWay = isWanted;
+  const record = isWanted() && hasWorkers() ? await cutInWorker(order).catch(() => null) : null;
   // Where nobody waits for any of them the index is -1, which takes the last.
   const [next] = turns.splice(awaitedTurn(), 1);
   if (next) next.begin();
-  else busy = false;
-  return record === undefined ? cutAside(order) : record;
+  else underWay = null;
+  return record === undefined ? cutAside(order, isWanted) : record;
 }
 
 /** Each body has a worker of its own, so that an idle game keeps none in memory. Undefined when it was interrupted. */

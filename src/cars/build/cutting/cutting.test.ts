@@ -43,6 +43,23 @@ test('a body that a worker cut ahead is, to the byte, the one that the page woul
   expect(Buffer.compare(ahead, bytes(runSync(bodyPanelSteps(plan)).parts))).toBe(0);
 });
 
+test('a body that nobody wants any more is not cut, nor in the way of others', async () => {
+  const cut: string[] = [];
+  answer = (worker, { spec }) => {
+    cut.push(spec.id);
+    worker.onmessage({ data: new ArrayBuffer(1) });
+  };
+  vi.resetModules();
+  const { cutAside } = await import('./cutAside');
+  let looksAt = 'aero';
+  const order = (model: string) =>
+    cutAside({ key: model, spec: CAR_SPECS[model], tier: 'low' }, () => model === looksAt);
+  const passed = ['aero', 'falke', 'toross'].map(order);
+  looksAt = 'carga69';
+  expect((await order('carga69'))?.byteLength).toBe(1);
+  expect([await Promise.all(passed), cut]).toEqual([[null, null, null], ['carga69']]);
+});
+
 test('the car that the player waits for interrupts others; of those the one asked for last is next', async () => {
   const cut: string[] = [];
   answer = (worker, { spec }) => {

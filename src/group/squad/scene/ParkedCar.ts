@@ -80,7 +80,8 @@ export class ParkedCar {
   private async build(look: CarLook): Promise<void> {
     const density = otherCarDensity(look.model);
     // A body that cannot be had from the cache is made.
-    await Promise.allSettled([preloadBody(look.model, otherCarLod(), density), loadLookModules(look)]);
+    const body = preloadBody(look.model, otherCarLod(), density, () => !this.isGone);
+    await Promise.allSettled([body, loadLookModules(look)]);
     if (this.isGone) return;
     const steps = buildPlayerModelSteps(look, otherCarLod(), { density });
     this.job = runSliced(steps, (model) => void this.wear(model), { priority: true, slice: SLICE_MS });

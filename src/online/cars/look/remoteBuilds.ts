@@ -46,8 +46,10 @@ export class BuildQueue {
 /** The job joins the queue once its body is there, or will not come. */
 export async function queueBuild({ builds, cars }: RemoteCars, car: RemoteCar, lite: boolean): Promise<void> {
   const { look } = car;
-  await Promise.all([preloadBody(look.model, otherCarLod(), otherCarDensity(look.model)), loadLookModules(look)]);
-  if (cars.includes(car)) builds.jobs.push({ car, lite, steps: null, triesLeft: TRIES });
+  const isHere = () => cars.includes(car);
+  const body = preloadBody(look.model, otherCarLod(), otherCarDensity(look.model), isHere);
+  await Promise.all([body, loadLookModules(look)]);
+  if (isHere()) builds.jobs.push({ car, lite, steps: null, triesLeft: TRIES });
 }
 
 export function dropBuild({ builds: { jobs } }: RemoteCars, car: RemoteCar): void {
