@@ -10,6 +10,7 @@ import type { Game } from '@/core/Game';
 import { installAlertBlink } from '@/hud/alerts/alertBlink';
 import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
 import { installErrorCapture } from '@/shell/errorRing';
+import { installFocusRing } from '@/shell/menu/focusRing';
 import { installVisClasses } from '@/shell/menu/visClasses';
 import { installFieldMinHeight } from '@/shell/page/touchGuards';
 import { installViewportFix } from '@/shell/page/viewportFix';
@@ -35,6 +36,7 @@ async function boot(): Promise<Game | null> {
     installLobbyLayout,
     installAlertBlink,
     installMenuNav,
+    installFocusRing,
     installLanguages,
   );
   document.documentElement.classList.remove('booting');

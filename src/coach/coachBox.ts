@@ -48,6 +48,7 @@ registerTexts({
   'tut.tTilt': 'inclinar o aparelho',
   'tut.tWheel': 'volante na tela',
   'tut.tGasBrake': 'ACELERAR / FREIO',
+  'tut.tBrake': 'FREIO',
   'tut.tLights': 'botão da lâmpada',
   'tut.tPause': 'botão de pausa',
   'tut.keysNote': 'Mude tudo em Ajustes → Controles',
@@ -111,7 +112,7 @@ function copy(onb: Onboarding, step: CoachStep): Markup {
   }
 }
 
-function controlRows({ device, steerMode }: CoachStart): [action: string, control: HtmlValue][] {
+function controlRows({ device, steerMode, manual }: CoachStart): [action: string, control: HtmlValue][] {
   if (device === 'keys') {
     return [
       [tr('tut.kLane'), [keysFor('left'), ' ', keysFor('right')]],
@@ -124,10 +125,12 @@ function controlRows({ device, steerMode }: CoachStart): [action: string, contro
     ];
   }
   const pad = device === 'pad';
+  // By touch the car has a throttle only where the player asked for one.
+  const pedals = pad || manual ? 'tut.kGasBrake' : 'tut.kBrake';
   const steering = pad ? 'tut.padStick' : TOUCH_STEERING[steerMode].line;
   return [
     [tr('tut.kLane'), steering ? tr(steering) : '◀ ▶'],
-    [tr('tut.kGasBrake'), tr(pad ? 'tut.padTriggers' : 'tut.tGasBrake')],
+    [tr(pedals), tr(pad ? 'tut.padTriggers' : manual ? 'tut.tGasBrake' : 'tut.tBrake')],
     ['Nitro', pad ? tr('tut.padBoost') : 'NITRO'],
     [tr('tut.kLights'), tr(pad ? 'tut.padLights' : 'tut.tLights')],
     [tr('tut.kPause'), pad ? 'Start' : tr('tut.tPause')],

@@ -7,7 +7,7 @@ import { isDriving } from '@/core/gameQueries';
 import { offerStaffHandle } from '@/hud/touch/layoutStore';
 import { startLive } from '@/live/liveClient';
 import { activeLiveMods, isLiveStaff, liveDone, liveShows, onLiveChange } from '@/live/liveState';
-import { queueIdleTask } from '@/shell/idleTasks';
+import { makeWhenIdle, queueIdleTask } from '@/shell/idleTasks';
 
 const PREPARE_MS = { afterMenu: 12_000, apart: 250, outsideMenu: 3000 } as const;
 
@@ -22,7 +22,7 @@ export function bindLiveNight(game: Game): void {
     if (liveShows().length + liveDone().length > 0) {
       // Its banner writes dates, and a browser's first one holds up the start.
       if (game.warm.bootAt > 0) void screens.liveNight.warm();
-      else queueIdleTask(0, () => screens.liveNight.warm(), 'no', true);
+      else makeWhenIdle(0, screens.liveNight, true);
       queueIdleTask(0, prepare);
     }
     if (!live.ready && activeLiveMods().length > 0) bringLayer(game);

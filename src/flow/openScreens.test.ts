@@ -9,8 +9,10 @@ import { openModes } from '@/lobby/home/menuEntries';
 import { refreshEvents } from '@/progress/events/eventsClient';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { openShop } from '@/shop/shopEntrance';
+import { MIN_RUNS } from '../../server/group/ranked/rankedMode';
 import { rankedPlayerOf, saveRankedPlayer } from '../../server/group/ranked/rankedPlayers';
 import { enterScore } from '../../server/ranking/scores';
+import { logRaces } from '../../server/testing/testRuns';
 import { timeOf } from '../../server/time/calendar';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { pressAt, wordsAt } from '../../tests/support/game/pageWords';
@@ -145,7 +147,7 @@ test.each<Screen>([
     async open() {
       const { backEnd } = headless().backEnd;
       const ana = idOf('Ana');
-      backEnd.store.run`INSERT OR REPLACE INTO run_totals VALUES (${ana}, 5, 10000, 0, 0, 0)`;
+      logRaces(backEnd, ana, MIN_RUNS);
       const cooldown = backEnd.clock.now() + HOUR_MS;
       saveRankedPlayer(backEnd, { ...rankedPlayerOf(backEnd, ana), cooldown });
       void headless().game.screens.ranked.ui.showReady();

@@ -1,6 +1,7 @@
 /** What follows every change of screen, whoever made it. */
 import { dropScreenWish } from '@/base/loading/lazyUi';
 import { tipsOnShow } from '@/coach/tips/raceTips';
+import { forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { leaveGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -14,9 +15,14 @@ type Screens = ReadonlySet<ScreenName>;
 /** These lie over another screen, and lead back to it. */
 const OVER_GARAGE: Screens = new Set(['garage', 'trunk', 'account']);
 const OVER_ONLINE: Screens = new Set(['mp', 'account']);
+/** Their panel leaves the player's car a half of the picture. */
+const BESIDE_CAR: Screens = new Set(['modes', 'mp']);
 
 export function onScreenShown(game: Game, screen: ScreenName, before: ScreenName): void {
   leavePlace(game, screen, before);
+  game.cine.aside = BESIDE_CAR.has(screen);
+  // A weak device would keep the lobby's picture, in which the car stands under the panel.
+  if (game.cine.aside) forgetPicture(game.loop);
   // What was asked for in the lobby and is still on its way must not open over a race, or over another screen.
   if (screen !== 'menu') dropScreenWish();
   tipsOnShow(game, screen);

@@ -11,7 +11,7 @@ import { ratioForBudget, readDisplay, scaledRatio, tierCeiling } from './pixelRa
 import { PostChain, type PostConfig, postKey } from './post/PostChain';
 import { gfxLevelOf, gfxPreset } from './quality/gfxPresets';
 import { postConfigOf, renderOptionsOf } from './renderQuality';
-import { settledWithin } from './warmup/timeLimit';
+import { prepareFor } from './warmup/shaderWarmup';
 import { updateWorldMatrices } from './worldMatrices';
 
 export interface BenchTier {
@@ -21,7 +21,6 @@ export interface BenchTier {
   post?: PostConfig;
 }
 
-const PREPARE_LIMIT_MS = 4000;
 const RGBA_BYTES = 4;
 
 /** What a bench draws into, from its first use until `benchDispose`. */
@@ -63,17 +62,10 @@ function benchTarget(renderer: GameRenderer, tier: BenchTier): { post?: PostChai
 }
 
 /** Compiles what the tier's probe will draw. */
-export function benchPrepare(renderer: GameRenderer, tier: BenchTier): Promise<void> {
-  const { renderer: engine, scene, camera } = renderer;
+export async function benchPrepare(renderer: GameRenderer, tier: BenchTier): Promise<void> {
   const { post, target } = benchTarget(renderer, tier);
-  const previous = engine.getRenderTarget();
-  engine.setRenderTarget(target);
-  try {
-    const roots = post ? [scene, post.warmGroup()] : [scene];
-    return settledWithin(Promise.allSettled(roots.map((root) => engine.compileAsync(root, camera))), PREPARE_LIMIT_MS);
-  } finally {
-    engine.setRenderTarget(previous);
-  }
+  const roots = post ? [renderer.scene, post.warmGroup()] : [renderer.scene];
+  await Promise.all(roots.map((root) => prepareFor(renderer, target, root)));
 }
 
 /** Reading a pixel back is the one call that really waits for the GPU. */

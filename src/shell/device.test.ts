@@ -9,27 +9,36 @@ function glNamed(name: string, parallel: boolean) {
 }
 
 it.each([
-  // GPU, touch, memory in GB, cores, parallel compiling → tier, lite
-  ['Adreno (TM) 605', true, 8, 8, true, 'low', false],
-  ['Adreno (TM) 540', true, 8, 8, true, 'medium', false],
-  ['Adreno (TM) 730', true, 8, 8, true, 'high', false],
-  ['Adreno (TM) 730', true, 4, 8, true, 'medium', false],
-  ['Adreno (TM) 730', true, 8, 8, false, 'medium', false],
-  ['Mali-G710', true, 8, 8, true, 'high', false],
-  ['Mali-G68', true, 2, 8, true, 'low', false],
-  ['Mali-G57', true, 2, 8, true, 'low', true],
-  ['Unheard of', true, 8, 8, false, 'low', true],
-  ['Intel(R) UHD 620', false, 8, 8, true, 'medium', false],
-  ['GeForce RTX', false, 8, 2, true, 'medium', false],
-  ['SwiftShader', false, 2, 2, false, 'low', false],
-  ['', false, undefined, undefined, true, 'high', false],
+  // GPU, touch, memory in GB, cores, parallel compiling → tier, lite, the highest that smooth races may lead to
+  ['Adreno (TM) 605', true, 8, 8, true, 'low', false, 'low'],
+  ['Adreno (TM) 540', true, 8, 8, true, 'medium', false, 'medium'],
+  ['Adreno (TM) 730', true, 8, 8, true, 'high', false, 'high'],
+  ['Adreno (TM) 730', true, 4, 8, true, 'medium', false, 'medium'],
+  ['Adreno (TM) 730', true, 8, 8, false, 'medium', false, 'medium'],
+  ['Mali-G710', true, 8, 8, true, 'high', false, 'high'],
+  ['Mali-G68', true, 2, 8, true, 'low', false, 'low'],
+  ['Mali-G57', true, 2, 8, true, 'low', true, 'low'],
+  ['Unheard of', true, 8, 8, false, 'low', true, 'high'],
+  ['Unheard of', true, 2, 8, true, 'low', true, 'low'],
+  ['Intel(R) UHD 620', false, 8, 8, true, 'medium', false, 'medium'],
+  ['GeForce RTX', false, 8, 2, true, 'medium', false, 'medium'],
+  ['SwiftShader', false, 2, 2, false, 'low', false, 'low'],
+  ['', false, undefined, undefined, true, 'high', false, 'high'],
+  // As Firefox names them, which tells no memory either
+  ['Mali-G51, or similar', true, undefined, 8, false, 'low', false, 'high'],
+  ['Adreno (TM) 540, or similar', true, undefined, 8, true, 'medium', false, 'high'],
+  ['Adreno (TM) 540, or similar', true, undefined, 4, false, 'low', true, 'low'],
+  ['Intel(R) HD Graphics 400, or similar', false, undefined, 8, false, 'medium', false, 'medium'],
+  ['GeForce GTX 980, or similar', false, undefined, 8, false, 'high', false, 'high'],
+  // And Safari on a Mac
+  ['Apple GPU', false, undefined, 8, true, 'high', false, 'high'],
 ])(
   'judges %s (touch %s, %s GB, %s cores, parallel %s) as %s',
-  async (name, touch, deviceMemory, hardwareConcurrency, parallel, tier, lite) => {
+  async (name, touch, deviceMemory, hardwareConcurrency, parallel, ...expected) => {
     installDevice({ navigator: { deviceMemory, hardwareConcurrency }, media: touch ? TOUCH_MEDIA : [] });
-    const { gpuTier, isLiteDevice } = await import('./gpuTier');
+    const { gpuTier, highestTier, isLiteDevice } = await import('./gpuTier');
     const gl = glNamed(name, parallel);
-    expect([gpuTier(gl), isLiteDevice(gl)]).toEqual([tier, lite]);
+    expect([gpuTier(gl), isLiteDevice(gl), highestTier(gl)]).toEqual(expected);
   },
 );
 

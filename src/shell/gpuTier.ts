@@ -17,6 +17,9 @@ const DESKTOP = { mediumMemoryGb: 4, mediumCores: 2 } as const;
 /** Sides of the screen in CSS pixels. */
 const APPLE_SCREEN = { tabletShort: 700, highTabletLong: 1112, lowPhoneLong: 600, mediumPhoneLong: 760 } as const;
 
+/** Firefox tells who made a phone's GPU, and makes up the model: "Mali-G51, or similar". */
+const MADE_UP_MODEL = /(adreno|mali).*, or similar/i;
+
 const rendererNames = new WeakMap<GlContext, string>();
 let guessedTier: QualityTier | undefined;
 
@@ -34,8 +37,17 @@ export function tierBelow(tier: QualityTier): QualityTier {
 /** A phone so weak that even the low tier is too much. */
 export function isLiteDevice(gl?: GlContext | null): boolean {
   if (gpuTier(gl) !== 'low' || !isTouchFirst()) return false;
-  if (!isStarvedPhone() && !compilesSerially(gl)) return false;
-  return (rendererTier(glRendererName(gl), true) ?? 'low') === 'low';
+  const name = glRendererName(gl);
+  // A browser that hides the model also compiles in its own way, whatever the phone is.
+  const hasSlowDriver = compilesSerially(gl) && !MADE_UP_MODEL.test(name);
+  return (isStarvedPhone() || hasSlowDriver) && (rendererTier(name, true) ?? 'low') === 'low';
+}
+
+/** The tier up to which smooth races may lead. For a GPU that we don't know, the first guess is no limit. */
+export function highestTier(gl?: GlContext | null): QualityTier {
+  const name = glRendererName(gl);
+  const isGuess = isTouchFirst() && !isAppleTouch(name, true) && rendererTier(name, true) === null;
+  return isGuess ? phoneLimit() : gpuTier(gl);
 }
 
 export function isAppleTouch(gl?: GlContext | null): boolean;
@@ -55,6 +67,7 @@ export function glRendererName(gl?: GlContext | null): string {
 export function rendererTier(rendererName: string, touchFirst: boolean): QualityTier | null {
   const name = rendererName.toLowerCase();
   if (/swiftshader|llvmpipe|software|basic render/.test(name)) return 'low';
+  if (MADE_UP_MODEL.test(name)) return null;
   const adreno = /adreno\D*(\d{3})/.exec(name);
   if (adreno) return adrenoTier(Number(adreno[1]));
   if (name.includes('immortalis')) return 'high';
@@ -87,8 +100,7 @@ function guessTier(gl: GlContext | null | undefined): QualityTier {
     const modest = memoryGb() <= DESKTOP.mediumMemoryGb || cores() <= DESKTOP.mediumCores;
     return capTier(named ?? 'high', modest ? 'medium' : 'high');
   }
-  if (isStarvedPhone()) return 'low';
-  const tier = capTier(named ?? 'medium', memoryGb() < PHONE.highMemoryGb ? 'medium' : 'high');
+  const tier = capTier(named ?? 'medium', phoneLimit());
   return compilesSerially(gl) ? capTier(tier, named ? 'medium' : 'low') : tier;
 }
 
@@ -111,6 +123,12 @@ function cores(): number {
 
 function memoryGb(): number {
   return deviceNavigator().deviceMemory || UNREPORTED.memoryGb;
+}
+
+/** What memory and cores allow, whatever the GPU. */
+function phoneLimit(): QualityTier {
+  if (isStarvedPhone()) return 'low';
+  return memoryGb() < PHONE.highMemoryGb ? 'medium' : 'high';
 }
 
 function isStarvedPhone(): boolean {

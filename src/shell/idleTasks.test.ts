@@ -43,6 +43,20 @@ test('a job that throws or never ends does not stop the later ones', async () =>
   expect([await ranAfter(10_000), await ranAfter(30_000)]).toEqual(['', 'a']);
 });
 
+test('a screen that a broken line has lost is made later', async () => {
+  const { makeWhenIdle, showMenu, job, ranAfter } = await openQueue();
+  showMenu();
+  const fetchBadge = job('a');
+  const badge = {
+    ready: false,
+    async warm() {
+      badge.ready = fetchBadge() > 1;
+    },
+  };
+  makeWhenIdle(0, badge);
+  expect([await ranAfter(5000), await ranAfter(300_000)]).toEqual(['a', 'aa']);
+});
+
 test.each([
   [undefined, 'nml'],
   [{ type: 'cellular' }, 'nl'],

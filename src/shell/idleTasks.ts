@@ -3,6 +3,7 @@
  * at a time in idle moments, and never in a race, on a hidden page or in a new player's first seconds.
  */
 import { sleep } from '@/base/frames';
+import type { LazyUi } from '@/base/loading/lazyUi';
 import { once } from '@/base/loading/once';
 import { bootMarks, onBootMark } from '@/base/perfLog';
 import { connection } from './device';
@@ -19,7 +20,14 @@ interface IdleTask {
   urgent: boolean;
 }
 
-const WAIT_MS = { hold: 1000, busy: 1500, idleAtMost: 4000, withoutIdleCallback: 200, jobAtMost: 30_000 } as const;
+const WAIT_MS = {
+  hold: 1000,
+  busy: 1500,
+  idleAtMost: 4000,
+  withoutIdleCallback: 200,
+  jobAtMost: 30_000,
+  afterLoss: 60_000,
+} as const;
 
 const tasks: IdleTask[] = [];
 const rules = { hold: () => false, holdMs: 0, busy: () => false };
@@ -65,6 +73,15 @@ export function queueIdleTask(at: number, run: () => unknown, skip: SkipMode = '
   if ((skip === 'metered' && meteredNetwork()) || (skip === 'likely' && likelySlowNetwork())) return;
   tasks.push({ at, run, urgent });
   if (!running) void runIdleQueue();
+}
+
+/** For a screen that shows something by itself, such as a badge. One that a broken line has lost is made later. */
+export function makeWhenIdle(at: number, screen: Pick<LazyUi<object>, 'warm' | 'ready'>, urgent = false): void {
+  const make = async (): Promise<void> => {
+    await screen.warm();
+    if (!screen.ready) setTimeout(() => makeWhenIdle(0, screen), WAIT_MS.afterLoss);
+  };
+  queueIdleTask(at, make, 'no', urgent);
 }
 
 const firstMenuAt = once(

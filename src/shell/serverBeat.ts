@@ -9,6 +9,11 @@ export function nearestBeat(at: number): number {
   return Math.round(at / BEAT_MS) * BEAT_MS;
 }
 
+/** The first beat after that moment. */
+export function nextBeat(at: number): number {
+  return (Math.floor(at / BEAT_MS) + 1) * BEAT_MS;
+}
+
 /** Like `setInterval`, in whole beats. */
 export function everyBeats(ms: number, ask: () => void): void {
   const now = performance.now();

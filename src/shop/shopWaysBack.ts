@@ -1,5 +1,6 @@
 /** The list's ways back, out of the shop too; and what a change of the account does to the shop. */
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isLaidOut, isUnhidden, setShown } from '@/base/dom/elements';
+import type { ShopEntry } from './catalogue/shopEntry';
 import { balanceGrids } from './list/gridBalance';
 import { renderShop } from './list/shopPanes';
 import type { ShopUi } from './ShopUi';
@@ -10,7 +11,7 @@ import { showOnCar } from './showOnCar';
 
 /** Without `endPreview` the car goes on wearing what was just bought. */
 export function closeSheet(shop: ShopUi, endPreview = true): void {
-  const { root, place, payment, counter, list } = shop;
+  const { root, place, payment, counter, list, selected } = shop;
   stopPoll(payment);
   payment.paymentId = '';
   counter?.card.close();
@@ -22,8 +23,15 @@ export function closeSheet(shop: ShopUi, endPreview = true): void {
     if (list.isStale) renderShop(shop);
     balanceGrids(shop);
     elById('shop-list').scrollTop = place.listTop;
+    cardOf(selected)?.focus({ preventScroll: true });
   }
   if (endPreview) showOnCar(shop.game, null);
+}
+
+/** Another category may have the same one. */
+function cardOf(entry: ShopEntry | null): HTMLElement | undefined {
+  const cards = elById('shop-list').querySelectorAll<HTMLElement>('[data-item]');
+  return [...cards].find((card) => card.dataset.item === entry?.id && isLaidOut(card));
 }
 
 /** The arrow of the list. */

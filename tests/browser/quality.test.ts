@@ -33,7 +33,7 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
     tier: 'medium',
     picked: 0,
     fresh: 1,
-    parallel: 1,
+    parallel: 0,
     seconds: 0,
   });
   await page.click('#btn-start');

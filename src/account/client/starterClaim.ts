@@ -1,11 +1,19 @@
 /** Tells the server of the starter car that was chosen on this device, once there is an account to hold it. */
+import { loadLook, rememberedWhole } from '@/cars/look/lookStore';
 import { patchStarter, readStarter } from '@/cars/owned/starterCar';
+import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { call } from './serverCall';
 
 /** Longer than any request lives, so that there is never a second one under way. */
 const CLAIM_AGAIN_MS = 60_000;
+
+/** The basic parts on the first car. The player may have gone on to another since. */
+function partsOn(model: string): string[] {
+  const look = loadLook();
+  return basicItemsOf((look.model === model ? look : rememberedWhole(model)) ?? {});
+}
 
 /** Answers the user record with the starter in it, when this claim made one. */
 export async function sendStarterClaim(account: AccountClient): Promise<AccountUser | null> {
@@ -17,7 +25,8 @@ export async function sendStarterClaim(account: AccountClient): Promise<AccountU
   }
   if (performance.now() - account.starterAt < CLAIM_AGAIN_MS) return null;
   account.starterAt = performance.now();
-  const reply = await call(account, 'POST /api/starter', { model: choice.model });
+  const { model } = choice;
+  const reply = await call(account, 'POST /api/starter', { model, parts: partsOn(model) });
   if (reply.ok) patchStarter({ claim: 'ok' });
   else if (reply.notNew === true) patchStarter({ claim: 'old' });
   return (reply.ok && reply.user) || null;

@@ -2,7 +2,6 @@
 import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { BEST_FIELDS } from '@/core/run/localBests';
-import type { RunMode } from '@/core/run/RunState';
 import { setOnlineResult } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
@@ -19,6 +18,7 @@ import {
 } from '../client/runReports';
 import { refreshDaily } from '../daily/dailyCard';
 import { PRIZE_PLACES } from '../ranking/boards';
+import { keepGuestRun, takeGuestRun } from './guestRun';
 import { RUN_MAX_SECONDS } from './runRules';
 
 registerTexts({
@@ -92,18 +92,12 @@ function lineOfRun(game: Game): (text: string) => void {
   return (text) => game.run === run && setOnlineResult(game.hud, text);
 }
 
-/** One is kept: the latest mode's longest. */
-function keepPendingRun({ standings }: Game, mode: RunMode, score: Score): void {
-  const kept = standings.pendingRun;
-  if (kept?.mode !== mode || score.distance >= kept.score.distance) standings.pendingRun = { mode, score };
-}
-
 /** For a record or chase run that has just ended. */
 export async function sendRunScore(game: Game): Promise<void> {
   const { account, runMode, standings } = game;
   const say = lineOfRun(game);
-  if (!account.user) return keepPendingRun(game, runMode, scoreOfRun(game));
-  standings.pendingRun = null;
+  if (!account.user) return keepGuestRun(standings, { mode: runMode, score: scoreOfRun(game) });
+  takeGuestRun(standings);
   say(tr('race.res.sending'));
   say(resultLine(await SUBMIT[runMode](account, scoreOfRun(game))));
 }
@@ -129,20 +123,20 @@ export async function sendDailyScore(game: Game): Promise<void> {
 
 /** For a run that the player leaves, when it has beaten the device's record or the account's. */
 export async function sendQuitScore(game: Game, isLocalRecord: boolean): Promise<void> {
-  const { account, runMode, hud } = game;
+  const { account, runMode, hud, standings } = game;
   const score = scoreOfRun(game);
   const accountBest = account.user?.[BEST_FIELDS[runMode]] ?? Infinity;
   if (!isLocalRecord && Math.floor(score.distance) <= accountBest) return;
-  if (!account.user) return keepPendingRun(game, runMode, score);
+  if (!account.user) return keepGuestRun(standings, { mode: runMode, score });
   showToast(hud, outcomeToast(TOASTS.quit, await SUBMIT[runMode](account, score), score));
 }
 
 /** As soon as there is an account to send it for. */
 export async function sendPendingRun(game: Game): Promise<void> {
   const { account, standings, hud } = game;
-  if (!account.user || !standings.pendingRun) return;
-  const { mode, score } = standings.pendingRun;
-  standings.pendingRun = null;
+  const run = account.user && takeGuestRun(standings);
+  if (!run) return;
+  const { mode, score } = run;
   const say = lineOfRun(game);
   const outcome = await SUBMIT[mode](account, score);
   showToast(hud, outcomeToast(TOASTS.signedIn, outcome, score));

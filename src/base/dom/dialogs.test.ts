@@ -42,6 +42,12 @@ test('dialogs stack: the top one lies last and alone is live, and each gives the
   expect([focusedId(), inertIds(), signal.aborted, isUnhidden(lower)]).toEqual(['play', ['dead'], true, false]);
 });
 
+test('none opens with the focus on a price', () => {
+  elById('yes').innerHTML = '700 <i class="coin"></i>';
+  openDialog(lower);
+  expect(focusedId()).toBe('no');
+});
+
 test('all of them close at once, and nothing stays inert', () => {
   const signals = [openDialog(lower), openDialog(upper)];
   closeDialogs();

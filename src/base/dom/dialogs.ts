@@ -2,10 +2,10 @@
  * Opens and closes every dialog. Dialogs stack: the one on top holds the focus and all behind it is inert. Closing
  * it gives the focus back to where it came from.
  */
-import { FOCUSABLE_SELECTOR, isLaidOut, isUnhidden, pageRoot, setShown } from './elements';
+import { entryControl, FOCUSABLE_SELECTOR, isLaidOut, isUnhidden, pageRoot, setShown } from './elements';
 
 export interface DialogOptions {
-  /** Gets the focus. By default: the element marked `autofocus`, the primary button, or the first control. */
+  /** Gets the focus. By default: what `entryControl` chooses. */
   focus?: HTMLElement | null;
   /** Escape, while this dialog is on top. The key then reaches nothing else. */
   onEscape?: () => void;
@@ -131,9 +131,7 @@ function controlsOf(root: HTMLElement): HTMLElement[] {
 }
 
 function focusInside(root: HTMLElement, wanted?: HTMLElement | null): void {
-  const controls = controlsOf(root);
-  const marked = (selector: string) => controls.find((control) => control.matches(selector));
-  const target = wanted ?? marked('[autofocus]') ?? marked('.primary') ?? controls[0] ?? root;
+  const target = wanted ?? entryControl(controlsOf(root)) ?? root;
   if (target === root) root.tabIndex = -1;
   target.focus({ preventScroll: true });
 }

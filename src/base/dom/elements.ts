@@ -11,6 +11,20 @@ export const FOCUSABLE_SELECTOR = [
   '[tabindex]:not([tabindex="-1"])',
 ].join();
 
+export function showsMoney(control: Element): boolean {
+  return control.querySelector('.coin, .gem') !== null;
+}
+
+/**
+ * Which of them gets the focus when their screen or dialog opens: the one marked `autofocus`, the main action, or the
+ * first. Unless it is marked, it is none with an amount of money: a second press of Enter would pay it.
+ */
+export function entryControl(controls: readonly HTMLElement[]): HTMLElement | undefined {
+  const free = controls.filter((control) => !showsMoney(control));
+  const marked = controls.find((control) => control.matches('[autofocus]'));
+  return marked ?? free.find((control) => control.matches('.primary')) ?? free[0];
+}
+
 /** What holds the canvas, the screens and the dialogs. */
 export function pageRoot(): HTMLElement {
   return document.getElementById('app') ?? document.body;

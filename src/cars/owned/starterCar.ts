@@ -53,6 +53,12 @@ export function patchStarter(fields: Pick<StarterChoice, 'built' | 'claim'>): vo
   if (choice) store({ ...choice, ...fields });
 }
 
+/** The server has yet to hear of the first car, and of the parts that stay on it. */
+export function isStarterUnclaimed(): boolean {
+  const choice = readStarter();
+  return choice !== null && !choice.claim;
+}
+
 /** What a guest's starter car carries; null for any other model. */
 export function starterPerf(model: string): CarPerf | null {
   const choice = readStarter();

@@ -1,6 +1,6 @@
 /**
  * The basic-parts rule. While the server has it on, the parts that used to be free are items: new players try them
- * for a while, and older players keep those that were on their car when the rule came.
+ * for a while and keep those of their first car, and older players those that were on their car when the rule came.
  */
 import { MINUTE_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
@@ -8,6 +8,7 @@ import type { LaunchAnswer } from '@/base/launchTable';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import type { LookRights } from '@/cars/owned/lookRights';
+import { isStarterUnclaimed } from '@/cars/owned/starterCar';
 import { devOverride, FlagCache } from '@/shell/launch/flagCache';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { basicItemsOf } from './basicPartItems';
@@ -109,7 +110,7 @@ export function markBasicEnded(name: string): boolean {
 
 /** What the player may use of the basic parts without owning them. A guest's trial never ends. */
 export function basicPartRights(): Pick<LookRights, 'basicTrialMs' | 'keptParts'> {
-  if (!player.name) return { basicTrialMs: Infinity };
+  if (!player.name || isStarterUnclaimed()) return { basicTrialMs: Infinity };
   if (player.trialEndsAt !== null) return { basicTrialMs: basicTrialLeft() };
   return { keptParts: basicPartsOn() && !basicClaimed() ? keptBasicParts() : [] };
 }

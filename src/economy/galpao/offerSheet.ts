@@ -41,10 +41,8 @@ export function openSheet(ui: GalpaoUi, i: number): void {
   root.classList.toggle('gp-sh-pv', ui.pv);
   setHtml(root, sheetHtml(ui, offer));
   if (!ui.pv) scanThumbs(root);
-  const focus =
-    root.querySelector<HTMLElement>('[data-buy]:enabled') ?? root.querySelector<HTMLElement>('#gp-sheet-close');
   const close = () => closeSheet(ui);
-  openDialog(root, { focus, onEscape: close, onBackdrop: () => ui.pv || close() });
+  openDialog(root, { onEscape: close, onBackdrop: () => ui.pv || close() });
 }
 
 /** The dialog outlives its offers, but not the screen. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
+import { Standings } from '@/account/runs/Standings';
 import { elById } from '@/base/dom/elements';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
@@ -48,10 +49,11 @@ beforeEach(async () => {
   game.bests.best = 0;
 });
 
-test("a guest's run earns gold, and enters the ranking with the account that follows", async () => {
+test("a guest's run earns gold, and enters the ranking with the account that follows, also after a reload", async () => {
   const drive = headless();
   await crashAt(520);
   await says('go-coins', 'Você tem 5 de ouro esperando');
+  Object.assign(drive.game, { standings: new Standings() });
   await signUp();
   await says('go-online', 'Novo recorde no ranking online!');
   await drive.until(({ account }) => account.user?.gold === 5);

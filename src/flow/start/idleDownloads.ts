@@ -9,7 +9,7 @@ import { wantsStarter } from '@/garage/starter/starterFlow';
 import { spinPanel } from '@/lobby/home/spinEntry';
 import { completeShown } from '@/player/model/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
-import { queueIdleTask } from '@/shell/idleTasks';
+import { makeWhenIdle, queueIdleTask } from '@/shell/idleTasks';
 import { carreiraOn, perso2On } from '@/shell/launch/featureSwitches';
 import { passageirosOn, perfOn } from '@/shell/launch/launchSwitches';
 import { gameCarSource } from '@/shop/showcase/gameCar';
@@ -69,13 +69,13 @@ export function warmGarage(): void {
 
 /** The profile is a press away on every name. What is new in the chat and the mailbox, and the message board, show themselves. */
 export function warmPeople({ screens }: Game): void {
-  queueIdleTask(AFTER_MS.community, () => screens.community.warm());
-  queueIdleTask(AFTER_MS.mail, () => screens.mail.warm());
+  makeWhenIdle(AFTER_MS.community, screens.community);
+  makeWhenIdle(AFTER_MS.mail, screens.mail);
   queueIdleTask(AFTER_MS.profile, () => screens.profile.preload());
-  queueIdleTask(AFTER_MS.feed, () => screens.liveFeed.warm());
-  queueIdleTask(AFTER_MS.emblem, () => screens.rankedLobby.warm());
+  makeWhenIdle(AFTER_MS.feed, screens.liveFeed);
+  makeWhenIdle(AFTER_MS.emblem, screens.rankedLobby);
   // It announces the next event.
-  queueIdleTask(AFTER_MS.events, () => screens.events.warm());
+  makeWhenIdle(AFTER_MS.events, screens.events);
 }
 
 /** The shop's code; and later the hall behind it, which takes a while to load and to compile. */
@@ -92,7 +92,7 @@ export function warmShowroom(game: Game): void {
 /** The gift box shows itself when there is an offer. Prizes are revealed on a stage of their own. */
 export function warmOffers(game: Game): void {
   const { screens } = game;
-  queueIdleTask(AFTER_MS.offers, () => screens.gift.warm());
+  makeWhenIdle(AFTER_MS.offers, screens.gift);
   queueIdleTask(AFTER_MS.earnHelp, () => screens.earn.preload());
   queueIdleTask(AFTER_MS.prizes, () => warmStage('premios'), 'metered');
   queueIdleTask(AFTER_MS.spin, () => luckShown() && spinPanel(game).preload());
@@ -117,5 +117,5 @@ export function warmCareer({ screens }: Game): void {
 
 /** The roadmap brings a card into the lobby, and the pause screen's button for a bug. */
 export function warmRoadmap({ screens }: Game): void {
-  queueIdleTask(AFTER_MS.roadmap, () => screens.roadmap.warm());
+  makeWhenIdle(AFTER_MS.roadmap, screens.roadmap);
 }

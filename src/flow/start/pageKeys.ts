@@ -10,6 +10,7 @@ import { isBound, isPressOf } from '@/player/input/keyBindings';
 import { endReplay } from '@/replay/instant/instantReplayFlow';
 import { closeSettings } from '@/settings/settingsEntry';
 import { pressFirst, topmost } from '@/shell/menu/backNavigation';
+import { followBrowserBack } from '@/shell/page/browserBack';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
 import { declineRevive } from '../run/revive';
@@ -17,7 +18,7 @@ import { quickStart } from '../run/runStart';
 
 declare global {
   interface Window {
-    /** Answers whether the game used a press of "back". The app shells and the gamepad call it. */
+    /** Answers whether the game used a press of "back". The browser, the app shells and the gamepad call it. */
     __corvenaBack?: () => boolean;
   }
 }
@@ -30,6 +31,7 @@ const WAY_OUT = {
 
 export function installPageKeys(game: Game): void {
   window.__corvenaBack = () => goBack(game);
+  followBrowserBack(window.__corvenaBack);
   addEventListener('keydown', (event) => onKeyDown(game, event));
   addEventListener('keyup', (event) => {
     if (isBound('lights', event.code)) game.hud.lightGesture.up();

@@ -19,14 +19,19 @@ export function selectModel(game: Game, model: string): void {
   if (garage.warmJob?.model === model) garage.warmJob.job.promote();
   rememberLook(look);
   const built = garage.garageOpen ? garage.garageLooks.swap(look, model, account.user?.name ?? '') : null;
-  const next = built ?? firstLookOf(game, model);
-  if (next.paint === RAINBOW_PAINT.id && !isRainbowCar(model)) next.paint = LOOK_DEFAULTS.paint;
-  applyCarFaixas(next);
-  // The device may still hold the stripes of an account that has signed out, or of a loan that has ended.
-  if (!signInPending(game)) replaceStripes(next, ownedStripeLayers(next, account.owned));
-  takeLook(game, next);
+  takeLook(game, lookOnModel(game, model, built));
   warmNeighbors(game);
   if (garage.garageOpen && game.settings.garageSound) startEnginePreview(game);
+}
+
+/** What another car wears once it is the player's choice. */
+export function lookOnModel(game: Game, model: string, built: CarLook | null = null): CarLook {
+  const look = built ?? firstLookOf(game, model);
+  if (look.paint === RAINBOW_PAINT.id && !isRainbowCar(model)) look.paint = LOOK_DEFAULTS.paint;
+  applyCarFaixas(look);
+  // The device may still hold the stripes of an account that has signed out, or of a loan that has ended.
+  if (!signInPending(game)) replaceStripes(look, ownedStripeLayers(look, game.account.owned));
+  return look;
 }
 
 /** For a model that has not been in the garage since the page opened. */

@@ -56,11 +56,10 @@ function each(table: readonly { id: string; name: string }[], pose: string, patc
   return table.map(({ id, name }) => ({ patch: patchOf(id), name: dataText(name), pose }));
 }
 
-/** The car as it leaves the factory. */
+/** A car of the season comes in the season's paint, whatever the device remembers of it. */
 function asCar(model: string): Variant {
-  const { signature, name } = CAR_SPECS[model];
   const paint = isRainbowCar(model) && { paint: RAINBOW_PAINT.id };
-  return { patch: { model, ...signature, ...paint }, name, pose: null };
+  return { patch: { model, ...paint }, name: CAR_SPECS[model].name, pose: null };
 }
 
 function oneCar({ value }: Subject): Variant[] {

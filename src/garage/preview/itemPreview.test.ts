@@ -4,6 +4,7 @@ import { type CarLook, paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { takeLook } from '../look/applyLook';
+import { selectModel } from '../look/modelSwitch';
 import { previewItem, stepPreview } from './itemPreview';
 
 const headless = useHeadlessGame();
@@ -32,6 +33,17 @@ test.each<[item: string, own: Partial<CarLook>, shown: Partial<CarLook>]>([
   expect(worn()).toMatchObject(shown);
   previewItem(game, null);
   expect([worn(), game.look, game.rig.showroom.on]).toEqual([lookFrom(own), lookFrom(own), false]);
+});
+
+test('a car is shown as the player would get it, without the parts of their own', () => {
+  const { game } = headless();
+  takeLook(game, lookFrom({ model: 'aero', wing: 'gt', hood: 'vents', rim: 'mesh' }));
+  previewItem(game, 'x:hiperion');
+  const shown = worn();
+  selectModel(game, 'hiperion');
+  expect([shown, shown.wing, shown.hood]).toEqual([game.look, 'stock', 'stock']);
+  selectModel(game, 'aero');
+  previewItem(game, null);
 });
 
 test('a paint shows on a car that comes in a fixed one', () => {

@@ -10,6 +10,7 @@ import { setLook } from '@/player/model/carModelSlot';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { applyNitroStyle } from '../look/engineKits';
+import { lookOnModel } from '../look/modelSwitch';
 import { withPatch } from '../look/shownLook';
 import { setStudio } from '../showroom/showroom';
 import { startEcuDemo, stopEcuDemo } from '../sound/ecuDemo';
@@ -109,8 +110,10 @@ function showItem(game: Game, item: string): void {
   const variants = variantsFor(game, item);
   const index = shownIndex(preview, item, variants);
   const { patch, name, pose } = variants[index];
-  // Another car comes in its own paint; the player's is painted over.
-  const look = patch.model ? { ...game.look, ...patch, repaint: '' } : withPatch(game.look, patch, keysOf(patch));
+  // Another car comes as it would drive off, without the parts of the one that the player has.
+  const { model = game.look.model } = patch;
+  const own = model === game.look.model ? game.look : lookOnModel(game, model);
+  const look = withPatch(own, patch, keysOf(patch));
   if (kindOf(item) === 'cars') preview.shopCar = look.model;
   preview.pvName = variants.length > 1 ? tr('loja.variant', { name, n: index + 1, total: variants.length }) : name;
   preview.shopPvKind = showcaseKind(item, pose);

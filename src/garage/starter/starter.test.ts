@@ -2,8 +2,10 @@
 import { expect, test } from 'vitest';
 import { levelsOf } from '@/account/api/carPerformance';
 import { register } from '@/account/api/signIn';
+import { refresh } from '@/account/client/session';
 import { topDialog } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
+import { HOUR_MS } from '@/base/durations';
 import { removeKey } from '@/base/storage';
 import { storeGfxPick } from '@/core/graphics/deviceBench';
 import { enterFree } from '@/online/queue/queueEntry';
@@ -68,4 +70,8 @@ test('the tutorial is driven in chrome, and the rest of the car is kept, also by
   expect(game.look).toMatchObject({ model: 'falke8', wing: 'gt', neon: 'purple', laser: 'off' });
   expect(game.look.paint).not.toBe('chrome');
   expect(levelsOf(game.account, 'falke8').type).toBe('turbo');
+
+  drive.backEnd.advance(HOUR_MS);
+  await drive.clock.runUntil(refresh(game.account));
+  expect([game.account.user?.basicTrial, game.look.wing]).toEqual([0, 'gt']);
 });

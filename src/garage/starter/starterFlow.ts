@@ -89,11 +89,12 @@ export function keepStarter(game: Game, built: CarLook): void {
   chooseStarter(built.model);
   patchStarter({ built: true });
   funnel('car', { m: built.model });
-  void claimStarter(account);
   saveTutorialLook(built);
   const rights = rightsOf(account.vip, account.owned);
   starter.tutTried = lookHasLocked(built, rights);
   takeLook(game, { ...clampLook(built, rights), model: built.model });
+  // With what it wears, as it was stored just now.
+  void claimStarter(account);
   funnel('cust');
 }
 

@@ -60,6 +60,12 @@ test('only a mouse that has really moved wakes it', async () => {
   expect(isFaded()).toBe(false);
 });
 
+test('a moved focus wakes it: a screen reader keeps its keys to itself', async () => {
+  await untilFaded();
+  elById('btn-start').focus();
+  expect(isFaded()).toBe(false);
+});
+
 test.each([
   ['A', 0],
   ['Start', 9],

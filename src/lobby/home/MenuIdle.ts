@@ -48,7 +48,7 @@ export function menuIdleHost(game: Game): MenuIdleHost {
 
 export class MenuIdle {
   idle = false;
-  /** Faded out altogether, and no longer drawn. */
+  /** Faded out altogether: nothing in it moves any more. */
   private deep = false;
   private last = performance.now();
   private checkAt = 0;
@@ -60,12 +60,13 @@ export class MenuIdle {
   /** The mouse's last position. */
   private px = Number.NaN;
   private py = Number.NaN;
-  private focusEl: Element | null = null;
 
   constructor(readonly host: MenuIdleHost) {
     const first = { capture: true, passive: false };
     addEventListener('pointermove', (event) => this.onMove(event), { capture: true, passive: true });
     addEventListener('wheel', () => this.wake(), { capture: true, passive: true });
+    // A screen reader keeps its keys to itself: here one only sees where it has moved to.
+    addEventListener('focusin', () => this.wake());
     addEventListener('keydown', (event) => this.wake() && swallow(event), first);
     for (const type of PRESSES) addEventListener(type, (event) => this.onPress(event), first);
     for (const type of RELEASES) addEventListener(type, (event) => this.onRelease(event), first);
@@ -133,14 +134,9 @@ export class MenuIdle {
     this.host.onChange(idle);
   }
 
-  /** What is not drawn loses the focus, and gets it back afterwards. */
   private setDeep(deep: boolean): void {
-    const { activeElement, body, documentElement } = document;
     this.deep = deep;
-    documentElement.classList.toggle('menu-idle-deep', deep);
-    if (!deep && activeElement === body && this.focusEl instanceof HTMLElement)
-      this.focusEl.focus({ preventScroll: true });
-    this.focusEl = deep ? activeElement : null;
+    document.documentElement.classList.toggle('menu-idle-deep', deep);
   }
 }
 

@@ -1,4 +1,4 @@
-/** How much of the screen the menu's panels leave to the picture behind them. */
+/** How much of the screen the menu's panels, or those of the screen in its place, leave to the picture behind them. */
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { screenBox } from '@/base/dom/screenBox';
 
@@ -17,19 +17,19 @@ const UPRIGHT_FROM = 1.05;
 /** Shares of the viewport that tell a lying screen's rail, side column and dock apart. */
 const RAIL = { startsBefore: 0.3, endsBefore: 0.45 } as const;
 const SIDE_STARTS_AFTER = 0.4;
-const DOCK_STARTS_AFTER = 0.3;
+const DOCK_STARTS_AFTER = 0.2;
 const BAR_ENDS_BEFORE = 0.3;
 const MARGIN = 0.015;
 /** What stays free whatever the panels take. */
 const LEAST = { width: 0.25, height: 0.3, leftUpTo: 0.45 } as const;
-const WITHOUT_MENU: Readonly<FreeArea> = { cx: 0.5, cy: 0.5, w: 0.97, h: 1 };
+const WITHOUT_PANELS: Readonly<FreeArea> = { cx: 0.5, cy: 0.5, w: 0.97, h: 1 };
 
 export function measureFreeArea(out: FreeArea): FreeArea {
-  const menu = document.getElementById('menu');
-  if (!menu || !isUnhidden(menu)) return Object.assign(out, WITHOUT_MENU);
+  const screen = [...document.querySelectorAll('#app > .screen')].find(isUnhidden);
+  if (!screen) return Object.assign(out, WITHOUT_PANELS);
   const upright = isUpright(innerWidth, innerHeight);
-  const panels = panelsIn(menu, upright).filter(isSeen);
-  const bar = menu.querySelector('.menu-topbar');
+  const panels = panelsIn(screen, upright).filter(isSeen);
+  const bar = screen.querySelector('.menu-topbar');
   const barBottom = bar && isSeen(bar) ? screenBox(bar).bottom : 0;
   const boxes = panels.map(screenBox);
   return Object.assign(out, freeAreaBeside(innerWidth, innerHeight, barBottom, boxes));
@@ -46,10 +46,12 @@ function panelsIn(parent: Element, upright: boolean): Element[] {
   });
 }
 
+/** A panel that is only just arriving counts already. */
 function isSeen(element: Element): boolean {
   const { width, height } = screenBox(element);
   const { visibility, opacity } = getComputedStyle(element);
-  return Math.min(width, height) >= SEEN.sizePx && visibility !== 'hidden' && Number(opacity) >= SEEN.opacity;
+  if (Math.min(width, height) < SEEN.sizePx || visibility === 'hidden') return false;
+  return Number(opacity) >= SEEN.opacity || element.getAnimations().some((motion) => motion instanceof CSSAnimation);
 }
 
 /** All in page pixels. */
@@ -90,8 +92,8 @@ const EASING = 3;
 
 /** Follows the free area while a scene stands behind the menu. */
 export class FreeAreaWatch {
-  readonly area: FreeArea = { ...WITHOUT_MENU };
-  private readonly wanted: FreeArea = { ...WITHOUT_MENU };
+  readonly area: FreeArea = { ...WITHOUT_PANELS };
+  private readonly wanted: FreeArea = { ...WITHOUT_PANELS };
   private measuredAt = 0;
   /** The window, the screen or the columns have changed. */
   private stale = true;

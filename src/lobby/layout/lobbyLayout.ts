@@ -36,9 +36,10 @@ const LOBBY_FIT_ORDER = [
   { id: 'ev-vis', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'tiny', forFriends: true },
   { id: 'fgoals', fit: 'off', forFriends: false },
-  { id: 'ev-banner', fit: 'off', forFriends: false },
   { id: 'rk-mbar', fit: 'off', forFriends: true },
   { id: 'lvs-banner', fit: 'off', forFriends: false },
+  // An event has no other door.
+  { id: 'ev-banner', fit: 'off', forFriends: false },
   { id: 'lobby-rail', fit: 'min', forFriends: false },
 ] as const;
 /** Anything lower is a screen-reader title or an empty box. */

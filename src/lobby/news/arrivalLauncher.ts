@@ -27,6 +27,8 @@ interface ArrivalRecord {
 }
 
 interface Arrival {
+  /** Whose session it was asked for in; null for a guest. */
+  token: string | null;
   boxes: ChegouRecord;
   /** The record as it will be once the boxes have been shown. */
   next: ArrivalRecord;
@@ -110,6 +112,7 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
   const times = { open, left, opensIn, stamp: performance.now() };
   const newRelease = release !== null && release.versao !== record.v && release.versao !== seenVersion();
   return {
+    token: account.token,
     boxes: {
       release,
       shop: {
@@ -129,9 +132,11 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
 
 const loadDialog = () => import('./ChegouUi').catch(() => null);
 
-/** The player may have driven off since it was found, or while the dialog was on its way. */
+/** The player may have driven off or signed in since it was found, or while the dialog was on its way. */
 async function openInMenu(host: ArrivalHost, arrival: Arrival): Promise<void> {
-  if ((await loadDialog()) && (await until(() => host.menuFree(), WAIT.forMenu))) await openArrival(host, arrival);
+  if (!(await loadDialog()) || !(await until(() => host.menuFree(), WAIT.forMenu))) return;
+  if (arrival.token === host.account.token) await openArrival(host, arrival);
+  else await openInMenu(host, await gatherArrival(host));
 }
 
 /** What is not shown is not remembered either, and is offered again at the next start. */

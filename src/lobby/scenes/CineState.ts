@@ -22,6 +22,8 @@ export class CineState {
   wantTop = false;
   /** How much of the lobby there is for the picture to make room for, 0 to 1. */
   uiK = 1;
+  /** A panel in the lobby's place takes half of the screen, and the car gives way to it. */
+  aside = false;
   /** Shots to go before the helicopter gets another. */
   heliCool = 0;
   /** The police car that a look back watches, and the one that the pursuer's view rides on. */

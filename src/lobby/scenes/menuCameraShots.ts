@@ -14,6 +14,7 @@ const FOLLOW = { pos: 0.09, look: 0.16, lookTracking: 0.12, fov: 0.35, newShotSt
 /** The picture moves by these shares of the screen, into the middle of what the lobby's texts and logo leave free. */
 const PORTRAIT = { fov: 1.18, shiftY: 0.125, heliShiftY: 0.1 } as const;
 const WIDE = { fromAspect: 1.25, fromWidthPx: 1000, shiftX: -0.12 } as const;
+const ASIDE = { x: 0.26, portraitY: 0.35 } as const;
 /** Per second, as the lobby fades out and comes back. */
 const SHIFT_RATE = 2.4;
 
@@ -89,6 +90,8 @@ function handToRig({ cine, rig, menuIdle }: Game, dt: number): void {
   out.fov = set.portrait ? portraitFov(cine, rig.camera.aspect) : cine.fov;
   out.shiftY = set.portrait ? cine.uiK * raised : 0;
   out.shiftX = wide ? cine.uiK * WIDE.shiftX : 0;
+  if (cine.aside && set.portrait) out.shiftY = ASIDE.portraitY;
+  else if (cine.aside) out.shiftX = ASIDE.x;
   cine.raw = true;
   rig.override = out;
 }

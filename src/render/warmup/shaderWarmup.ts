@@ -2,7 +2,7 @@
  * Compiles shaders and uploads textures before an object is shown, since doing so at its first draw stalls that frame.
  * Nothing here fails towards its caller: what could not be prepared is simply compiled when it is drawn.
  */
-import { Light, type Material, type Object3D, Texture, type WebGLProgram } from 'three';
+import { Light, type Material, type Object3D, Scene, Texture, type WebGLProgram, type WebGLRenderTarget } from 'three';
 import { nextFrame } from '@/base/frames';
 import { type WarmLevel, warmBudget, warmReset, warmSpent, warmWhenFree } from '@/base/loading/warmGate';
 import { finishLinking, programReady, programsOf } from '@/render/engineInternals';
@@ -10,14 +10,18 @@ import type { GameRenderer } from '@/render/GameRenderer';
 import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
 import { settledWithin } from './timeLimit';
 
-const LIMIT_MS = { object: 3000, sliced: 20_000 } as const;
+const LIMIT_MS = { object: 3000, otherTarget: 4000, sliced: 20_000 } as const;
 /** Extras of this level always wait for the gate, even when a race is about to start. */
 const DEFERRED_LEVEL = 2;
+
+/** Answers whether it worked. */
+type Compile = (item: Object3D) => boolean;
 
 /** What is left to compile of one object, in traversal order. */
 interface CompileList {
   items: Drawable[];
   next: number;
+  compile: Compile;
 }
 
 interface SlicedJob extends CompileList {
@@ -57,16 +61,19 @@ export function uploadTextures(renderer: GameRenderer, object: Object3D): void {
   for (const texture of textures) attempt(() => renderer.renderer.initTexture(texture));
 }
 
-/** Runs `work` with the frame's own target bound: a program compiled for another target is another program. */
-function inFrameTarget<Result>({ renderer: engine, post }: GameRenderer, work: () => Result): Result {
-  if (!post) return work();
+/** Runs `work` with the target bound: a program compiled for another target is another program. */
+function inTarget<Result>({ renderer: engine }: GameRenderer, target: WebGLRenderTarget, work: () => Result): Result {
   const previous = engine.getRenderTarget();
-  engine.setRenderTarget(post.target);
+  engine.setRenderTarget(target);
   try {
     return work();
   } finally {
     engine.setRenderTarget(previous);
   }
+}
+
+function inFrameTarget<Result>(renderer: GameRenderer, work: () => Result): Result {
+  return renderer.post ? inTarget(renderer, renderer.post.target, work) : work();
 }
 
 export function parallelShaders({ renderer: engine, warm }: GameRenderer): boolean {
@@ -87,8 +94,8 @@ async function compileAsync(renderer: GameRenderer, root: Object3D, lights?: Gam
 }
 
 /** Compiles the next item; an error ends the list. */
-function compileNext(renderer: GameRenderer, list: CompileList): void {
-  if (!compileNow(renderer, list.items[list.next++])) list.next = list.items.length;
+function compileNext(list: CompileList): void {
+  if (!list.compile(list.items[list.next++])) list.next = list.items.length;
 }
 
 const isDone = (list: CompileList): boolean => list.next >= list.items.length;
@@ -96,7 +103,7 @@ const isDone = (list: CompileList): boolean => list.next >= list.items.length;
 /** Items whose program exists cost next to nothing, so this takes about as long as one compilation. */
 function compileOneProgram(renderer: GameRenderer, list: CompileList): void {
   const before = programCount(renderer);
-  while (!isDone(list) && programCount(renderer) <= before) compileNext(renderer, list);
+  while (!isDone(list) && programCount(renderer) <= before) compileNext(list);
 }
 
 /**
@@ -138,7 +145,7 @@ function workBurst(renderer: GameRenderer, job: SlicedJob, grantedMs: number): b
   const before = programCount(renderer);
   let worked = false;
   while (!worked && !isDone(job) && warmBudget(job.level) > 0) {
-    compileNext(renderer, job);
+    compileNext(job);
     worked = programCount(renderer) > before || performance.now() - startedAt >= grantedMs;
   }
   warmSpent(performance.now() - startedAt);
@@ -146,9 +153,14 @@ function workBurst(renderer: GameRenderer, job: SlicedJob, grantedMs: number): b
 }
 
 /** In the menu: compiles in the bursts that the warm gate grants. */
-function prepareSliced(renderer: GameRenderer, object: Object3D, level: WarmLevel): Promise<void> {
+function prepareSliced(
+  renderer: GameRenderer,
+  object: Object3D,
+  level: WarmLevel,
+  compile: Compile = (item) => compileNow(renderer, item),
+): Promise<void> {
   return new Promise((release) => {
-    const job: SlicedJob = { items: drawablesOf(object), next: 0, level, release };
+    const job: SlicedJob = { items: drawablesOf(object), next: 0, compile, level, release };
     const burst = (grantedMs: number): void => {
       if (!renderer.warm.slicedJobs.has(job)) return;
       if (workBurst(renderer, job, grantedMs) || !isDone(job)) warmWhenFree(level, burst);
@@ -161,7 +173,7 @@ function prepareSliced(renderer: GameRenderer, object: Object3D, level: WarmLeve
 
 /** During a race: one compilation or one link per frame. */
 async function prepareFramewise(renderer: GameRenderer, object: Object3D): Promise<void> {
-  const list = { items: drawablesOf(object), next: 0 };
+  const list = { items: drawablesOf(object), next: 0, compile: (item: Object3D) => compileNow(renderer, item) };
   for (;;) {
     await nextFrame();
     if (touchPrograms(renderer, 1) > 0) continue;
@@ -187,6 +199,23 @@ export function prepareObject(
     if (framewise) return prepareFramewise(renderer, object);
   }
   return settledWithin(compileAsync(renderer, object, scene), limitMs);
+}
+
+/** Compiles `root`, with its own lights, for a target that is not the frame's, unless that is disposed of before. */
+export function prepareFor(renderer: GameRenderer, target: WebGLRenderTarget, root: Object3D): Promise<void> {
+  const { renderer: engine, camera } = renderer;
+  if (parallelShaders(renderer)) {
+    const compiling = inTarget(renderer, target, () => engine.compileAsync(root, camera));
+    return settledWithin(compiling, LIMIT_MS.otherTarget);
+  }
+  let isWanted = true;
+  target.addEventListener('dispose', () => {
+    isWanted = false;
+  });
+  const lights = root instanceof Scene ? root : null;
+  const compile: Compile = (item) =>
+    isWanted && attempt(() => inTarget(renderer, target, () => engine.compile(item, camera, lights)));
+  return settledWithin(prepareSliced(renderer, root, DEFERRED_LEVEL, compile), LIMIT_MS.sliced);
 }
 
 /** Uploads, compiles and links in one go, for moments when nobody is watching. */
@@ -226,7 +255,7 @@ export function flushSlicedStep(renderer: GameRenderer): boolean {
 /** Runs the waiting jobs to their end now. */
 export function flushSliced(renderer: GameRenderer): void {
   for (const job of urgentJobs(renderer)) {
-    while (!isDone(job)) compileNext(renderer, job);
+    while (!isDone(job)) compileNext(job);
     finishJob(renderer, job);
   }
 }

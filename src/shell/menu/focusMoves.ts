@@ -1,6 +1,7 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
-import { FOCUSABLE_SELECTOR, isLaidOut, pageRoot } from '@/base/dom/elements';
+import { entryControl, FOCUSABLE_SELECTOR, isLaidOut, pageRoot, showsMoney } from '@/base/dom/elements';
 import { screenBox } from '@/base/dom/screenBox';
+import { isTextEntry } from '@/base/dom/textFields';
 import { clamp } from '@/base/maths';
 
 export type Direction = 'up' | 'down' | 'left' | 'right';
@@ -8,7 +9,11 @@ export type Direction = 'up' | 'down' | 'left' | 'right';
 /** A candidate must lie this far in the direction; straying from the line costs more than going on along it. */
 const AIM = { leastPx: 4, crossWeight: 2.2 } as const;
 const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as const;
+const SAME_PLACE_PX = 4;
 const OVER_THE_RACE = '.vis-pause, .vis-gameover';
+
+/** Where the focus was, and in which screen or dialog. */
+const last = { root: null as HTMLElement | null, control: null as HTMLElement | null, x: 0, y: 0 };
 
 export function isNavVisible(element: Element): boolean {
   // What a closed fold holds has a size all the same, but the browser gives it no focus.
@@ -53,10 +58,45 @@ function focusOn(element: HTMLElement | undefined): void {
   element?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }
 
-/** The main action where there is one, so that A in the lobby plays and does not mute the music. */
-export function focusFirst(root: Element): void {
-  const candidates = visibleIn(root, FOCUSABLE_SELECTOR);
-  focusOn(candidates.find((candidate) => candidate.matches('.primary')) ?? candidates[0]);
+/** So that A in the lobby plays and does not mute the music. */
+function focusFirst(root: Element): void {
+  focusOn(entryControl(visibleIn(root, FOCUSABLE_SELECTOR)));
+}
+
+/** Called a few times a second. What has just opened gets the focus, and what loses it gets it back. */
+export function keepFocus(): void {
+  const root = navRoot();
+  if (!focusedIn(root)) bringFocusInto(root);
+  const control = focusedIn(root);
+  if (!control) return;
+  const [x, y] = centreOf(control);
+  Object.assign(last, { root, control, x, y });
+}
+
+function bringFocusInto(root: HTMLElement): void {
+  const control = lastIn(root);
+  if (root !== last.root) focusFirst(root);
+  // The player may be in the browser's own bars.
+  else if (!document.hasFocus()) return;
+  else if (!control) focusOn(nearestToLast(visibleIn(root, FOCUSABLE_SELECTOR)));
+  // A busy button gets it back when it is done. A text field was left on purpose.
+  else if (!control.matches(':disabled') && !isTextEntry(last.control)) control.focus({ preventScroll: true });
+}
+
+/** The control that had the focus last, while it can be seen. */
+function lastIn(root: HTMLElement): HTMLElement | undefined {
+  const { control } = last;
+  return control && control !== root && root.contains(control) && isNavVisible(control) ? control : undefined;
+}
+
+/** A button with an amount of money gets the focus only at the very place: there it is the same one, drawn anew. */
+function nearestToLast(candidates: HTMLElement[]): HTMLElement | undefined {
+  const distance = (control: Element): number => {
+    const [x, y] = centreOf(control);
+    return Math.hypot(x - last.x, y - last.y);
+  };
+  const mayTake = (control: Element) => !showsMoney(control) || distance(control) < SAME_PLACE_PX;
+  return candidates.filter(mayTake).sort((a, b) => distance(a) - distance(b))[0];
 }
 
 function centreOf(element: Element): [x: number, y: number] {
@@ -94,7 +134,7 @@ function nearestInDirection(candidates: HTMLElement[], from: Element, direction:
 export function moveFocus(direction: Direction): void {
   const root = navRoot();
   const candidates = visibleIn(root, FOCUSABLE_SELECTOR);
-  const from = candidates.find((candidate) => candidate === document.activeElement);
+  const from = candidates.find((candidate) => candidate === document.activeElement) ?? lastIn(root);
   if (from) focusOn(nearestInDirection(candidates, from, direction));
   else focusFirst(root);
 }

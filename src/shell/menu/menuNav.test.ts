@@ -81,6 +81,25 @@ test('a held stick repeats, the focus follows a dialog, and the shoulders change
   expect(happened).toEqual(['ok', 'b', 'back']);
 });
 
+test('a busy button keeps its claim on the focus, and one that goes leaves it to the nearest that costs nothing', () => {
+  const focusSoon = () => {
+    vi.advanceTimersByTime(280);
+    return focused();
+  };
+  const button = elById<HTMLButtonElement>('d');
+  elById('c').innerHTML = '<i class="gem"></i>';
+  key('Tab');
+  button.focus();
+  focusSoon();
+  button.blur();
+  button.disabled = true;
+  expect(focusSoon()).toBe('');
+  button.disabled = false;
+  expect(focusSoon()).toBe('d');
+  button.remove();
+  expect(focusSoon()).toBe('slider');
+});
+
 test('a pad finds a wide slider from the side of its row, and turns it', () => {
   const slider = elById<HTMLInputElement>('slider');
   const heard: string[] = [];

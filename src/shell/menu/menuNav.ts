@@ -10,9 +10,9 @@ import {
   activateFocus,
   type Direction,
   focusedIn,
-  focusFirst,
   isSlider,
   isWatching,
+  keepFocus,
   moveFocus,
   navRoot,
   raceHudUp,
@@ -47,7 +47,7 @@ const ARROW_KEYS = new Map<string, Direction>([
 const BACK_KEYS = ['GoBack', 'BrowserBack'];
 const ANDROID_BACK_KEY_CODE = 4;
 const STICK_DEFLECTION = 0.5;
-const TIMING = { firstRepeatMs: 420, repeatMs: 140, rootCheckMs: 250 } as const;
+const TIMING = { firstRepeatMs: 420, repeatMs: 140, focusCheckMs: 250 } as const;
 
 type PadSlots = ReturnType<typeof padSlots>;
 
@@ -64,8 +64,7 @@ const nav = {
   commandsDown: PAD_COMMANDS.map(() => false),
   heldDirection: null as Direction | null,
   repeatAt: 0,
-  root: null as Element | null,
-  rootCheckAt: 0,
+  focusCheckAt: 0,
 };
 
 export function installMenuNav(): void {
@@ -158,19 +157,12 @@ function navFrame(): void {
   if (nav.looping) requestAnimationFrame(navFrame);
   // What is asked after a crash lies over the road. Keys reach it by themselves, by Tab, Enter and Escape.
   const racing = raceHudUp() && (nav.racing || !topDialog());
-  if (nav.looping && nav.focusMode && !racing) followRoot(now);
-  else nav.root = null;
+  if (nav.looping && nav.focusMode && !racing && now >= nav.focusCheckAt) {
+    nav.focusCheckAt = now + TIMING.focusCheckMs;
+    keepFocus();
+  }
   if (padConnected()) pollNavPads(now, racing || nav.padsSuspended);
   else releasePads();
-}
-
-/** A screen or dialog that has just opened receives the focus. */
-function followRoot(now: number): void {
-  if (now < nav.rootCheckAt) return;
-  nav.rootCheckAt = now + TIMING.rootCheckMs;
-  const root = navRoot();
-  if (root !== nav.root && !focusedIn(root)) focusFirst(root);
-  nav.root = root;
 }
 
 function releasePads(): void {

@@ -28,6 +28,23 @@ it('cancels zooming and menus, but no tap on a button and no menu of a field', (
   expect(['game', 'text'].map((id) => isCancelled(id, 'touchstart'))).toEqual([true, false]);
 });
 
+it('lets no double tap on a card press the button with a price that comes up there', () => {
+  const onBuy = vi.fn();
+  const buy = document.body.appendChild(document.createElement('button'));
+  buy.innerHTML = '700 <i class="coin"></i>';
+  buy.addEventListener('click', onBuy);
+  const tap = (target: Element, at = {}) =>
+    target.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, ...at }));
+  tap(elById('label'));
+  tap(buy);
+  expect(onBuy).not.toHaveBeenCalled();
+  tap(elById('label'));
+  tap(buy, { clientX: 200 });
+  tap(buy, { clientX: 200 });
+  buy.click();
+  expect(onBuy).toHaveBeenCalledTimes(3);
+});
+
 it.each([
   [5, -20, '30', 1],
   [20, -5, '80', 0],

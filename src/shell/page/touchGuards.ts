@@ -1,10 +1,13 @@
 /**
- * Makes the page behave like an app under the fingers: no zooming, selecting or scrolling from play, sliders that
- * don't jump when scrolled past, and text fields that survive the keyboard. The start installs each guard once.
+ * Makes the page behave like an app under the fingers: no zooming, selecting or scrolling from play, no paying by a
+ * double tap, sliders that don't jump when scrolled past, and text fields that survive the keyboard. The start installs
+ * each guard once.
  */
+import { showsMoney } from '@/base/dom/elements';
 import { isField, isTextEntry } from '@/base/dom/textFields';
 
 const DOUBLE_TAP_MS = 320;
+const DOUBLE_TAP_PX = 40;
 /** A finger that has moved this far has shown whether it scrolls or slides. */
 const GESTURE_DECIDED_PX = 8;
 
@@ -25,6 +28,7 @@ function cancel(event: Event): void {
 export function installTouchGuard(): void {
   preventPinchZoom();
   preventDoubleTapZoom();
+  preventDoubleTapPaying();
   for (const type of ['selectstart', 'contextmenu']) {
     document.addEventListener(type, (event) => {
       if (!isField(event.target)) cancel(event);
@@ -56,6 +60,23 @@ function preventDoubleTapZoom(): void {
   };
   document.addEventListener('touchend', onTouchEnd, CANCELLING);
   document.addEventListener('dblclick', cancel, CANCELLING);
+}
+
+/** The second half of a double tap lands on whatever the first has brought up there, such as a button that buys. */
+function preventDoubleTapPaying(): void {
+  let last = { at: -Infinity, x: 0, y: 0, button: null as Element | null };
+  const onClick = (event: MouseEvent): void => {
+    const { target, detail, clientX: x, clientY: y } = event;
+    // Keys click without a place.
+    if (detail === 0 || !(target instanceof Element)) return;
+    // By when the finger was there: opening a screen may have kept the page busy since.
+    const tap = { at: event.timeStamp, x, y, button: target.closest('button') };
+    const isDouble = tap.at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP_PX;
+    if (isDouble && tap.button && tap.button !== last.button && showsMoney(tap.button))
+      event.stopImmediatePropagation();
+    last = tap;
+  };
+  document.addEventListener('click', onClick, true);
 }
 
 function isInteractive(target: EventTarget | null): boolean {

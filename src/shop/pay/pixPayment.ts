@@ -59,7 +59,7 @@ export async function pay(shop: ShopUi): Promise<void> {
   const isStillOpen = shop.selected?.id === entry.id && account.user?.name === user;
   if (!reply.ok || !before) {
     const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
-    if (isStillOpen) renderBuy(shop, html`<span class="bad">${why}</span>`);
+    if (isStillOpen) renderBuy(shop, () => html`<span class="bad">${why}</span>`);
     return;
   }
 

@@ -110,9 +110,9 @@ export async function buyIapOffer(shop: ShopUi, entry: ShopEntry): Promise<void>
   sale.buying = '';
   renderShop(shop);
   if (shop.selected?.id !== entry.id) return;
-  if (!result.ok) renderBuy(shop, whyNothing(result, 'offer') || undefined);
+  if (!result.ok) renderBuy(shop, () => whyNothing(result, 'offer') || null);
   else if (isOwn(shop, result)) celebrate(shop, entry);
-  else renderBuy(shop, trHtml('loja.iap.otherAcc', { name: result.owner ?? '' }));
+  else renderBuy(shop, () => trHtml('loja.iap.otherAcc', { name: result.owner ?? '' }));
 }
 
 /** The store knows only the price of an offer of the day, so the server has to know which one is meant. */

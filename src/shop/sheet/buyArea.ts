@@ -18,7 +18,7 @@ import { storeTitle } from '../store/storePlugins';
 import { iapOfferPrice } from '../store/storePrices';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
-import { paintPart } from './paintPart';
+import { paintPart, readOut } from './paintPart';
 import '../texts/sheetTexts';
 
 const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold', gems: 'sheet-buy-coins' };
@@ -131,10 +131,11 @@ function paintCoinButton({ selected, buying }: ShopUi, currency: Currency, butto
   element.disabled = Boolean(busyLabel || button?.disabled);
 }
 
-/** @param said takes the place of the note: why the last press bought nothing */
-export function renderBuy(shop: ShopUi, said?: HtmlValue): void {
-  shop.whyNot = () => said;
+/** @param whyNot takes the place of the note: why the last press bought nothing */
+export function renderBuy(shop: ShopUi, whyNot: ShopUi['whyNot'] = () => null): void {
+  shop.whyNot = whyNot;
   repaintBuy(shop);
+  readOut(...(whyNot() ? ['sheet-price-note'] : []));
 }
 
 /** The wallet, or what is owned, may have changed without a press here. */

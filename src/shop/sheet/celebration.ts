@@ -16,6 +16,7 @@ import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { onGems } from './gemStage';
 import { show } from './itemSheet';
+import { readOut } from './paintPart';
 
 const BUZZ_MS = [30, 40, 60];
 const CONFETTI = {
@@ -121,6 +122,8 @@ export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   setHtml(elById('done-text'), html`${doneText(shop, entry)}`);
   setText(elById('done-use'), buttonText(shop, entry));
   setHtml(elById('confetti'), confettiHtml());
+  readOut('done-title', 'done-text');
+  elById('done-use').focus({ preventScroll: true });
   if (entry.od) void game.screens.gift.ui.refresh();
   if (entry.kind === 'coins') onGems(shop, topUpOf(shop, entry.amount ?? 0).credited, entry.amount ?? 0);
   playEscape(game.audio);

@@ -15,7 +15,7 @@ import type { ShopEntry } from '../catalogue/shopEntry';
 import { collectionBonusName, reloadPerso } from '../list/collections';
 import { gemPacks } from '../list/gemsPane';
 import type { ShopUi } from '../ShopUi';
-import { renderBuy, repaintBuy } from './buyArea';
+import { renderBuy } from './buyArea';
 import { exclusiveCarOf, isFreePick } from './carBuyAreas';
 import { celebrate } from './celebration';
 import { openSheet } from './itemSheet';
@@ -51,7 +51,7 @@ function showOutcome(shop: ShopUi, entry: ShopEntry, { reply, isShown }: { reply
   shop.refresh();
   if (!isShown) return;
   if (reply.ok) celebrate(shop, entry);
-  else renderBuy(shop, html`<span class="bad">${reply.error || tr('loja.buyFail')}</span>`);
+  else renderBuy(shop, () => html`<span class="bad">${reply.error || tr('loja.buyFail')}</span>`);
 }
 
 export async function buyFromSheet(shop: ShopUi, entry: ShopEntry, currency: Currency): Promise<void> {
@@ -104,8 +104,7 @@ function shortNote(shop: ShopUi, entry: ShopEntry, currency: Currency): HtmlValu
 }
 
 function sayShort(shop: ShopUi, entry: ShopEntry, currency: Currency): void {
-  shop.whyNot = () => shortNote(shop, entry, currency);
-  repaintBuy(shop);
+  renderBuy(shop, () => shortNote(shop, entry, currency));
 }
 
 /** The smallest pack that covers what is missing, or else the largest. The player is led back to the item from there. */

@@ -105,4 +105,6 @@ export function openSheet(shop: ShopUi, entry: ShopEntry): void {
   renderBuy(shop);
   showOnCar(game, entry.kind === 'coins' ? null : entry.id);
   paintVariant(shop);
+  // Not onto a way to pay: whoever has pressed Enter may press it twice.
+  elById('sheet-close').focus({ preventScroll: true });
 }

@@ -28,6 +28,8 @@ import { measuredCar } from '../../screens/measuredCar';
 import { RANKING } from '../../screens/ranking';
 
 const DISTANCE_M = 12_480;
+/** In shares of the screen, as `ROAD_BOX` is: the player's car, which no painted road has. */
+const CAR_BOX = { x: 0.45, y: 0.72, r: 0.55, b: 0.93 } as const;
 /** A moment at which every passing message is fully there. */
 const FROZEN_AT_MS = 520;
 /** For the layout's passes, and for a tick of the icon strip. */
@@ -122,18 +124,19 @@ function survey(): { waiting: string[]; covered: string[] } {
       return box ? [{ name: nameOf(element), box }] : [];
     });
   const { hud, ids, controls } = HUD_PART_SELECTORS;
-  const road = {
-    x: ROAD_BOX.x * innerWidth,
-    y: ROAD_BOX.y * innerHeight,
-    r: ROAD_BOX.r * innerWidth,
-    b: ROAD_BOX.b * innerHeight,
-  };
+  const onScreen = ({ x, y, r, b }: Box): Box => ({
+    x: x * innerWidth,
+    y: y * innerHeight,
+    r: r * innerWidth,
+    b: b * innerHeight,
+  });
   const alerts = seen(
     ALERT_KINDS.map(({ selector }) => selector),
     elById('hud'),
   );
   const others = [
-    { name: 'road', box: road },
+    { name: 'road', box: onScreen(ROAD_BOX) },
+    { name: 'car', box: onScreen(CAR_BOX) },
     ...alerts,
     ...seen([...hud, ...controls, ...ids.map((id) => `#${id}`)], document),
   ];

@@ -5,7 +5,7 @@
 import { type Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { gameMusic } from '@/core/audio/raceMusic';
-import { behindScreen } from '@/core/frame/coveredScene';
+import { behindScreen, forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { NO_INPUT } from '@/core/gameStates';
@@ -144,6 +144,8 @@ export class SiegeStage {
     const { game, scene } = this;
     const { player, rig, traffic } = game;
     this.on = true;
+    // It may have been ready only after the player had opened a screen, behind which a weak device draws nothing.
+    forgetPicture(game.loop);
     leaveBackdrop(game);
     screenFade();
     clearTraffic(traffic);
