@@ -50,6 +50,7 @@ const LOBBY_BEAM = {
   behindLampM: 0.15,
   lampSpread: 0.34,
 } as const;
+/** Much wider than the car, which hides the bright middle from the camera behind it. */
 const UNDERGLOW = { w: 4.6, len: 8, y: 0.04, opacity: 0.55, gain: 1.3 } as const;
 /** Lamps that shine into the camera are dimmed, or their bloom would hide the car. */
 const LAMP = { whiten: 0.25, gain: 2.6, inLobby: 0.27, dimFacing: 0.68, beamDimFacing: 0.8, facingStep: 0.01 } as const;

@@ -7,7 +7,7 @@ import type { WheelPrize } from './spinRecords';
 import { fillerPrize, tileHtml, wheelTile } from './wheelTiles';
 
 const SLIDE = { seconds: 4.6, easing: 'cubic-bezier(0.08, 0.72, 0.12, 1)', landedMs: 4750, calmMs: 400 } as const;
-/** The tile that wins, among so many. */
+/** The tile that wins, among so many. At rest there are fewer, which still reach past both sides of a wide screen. */
 const TILES = { count: 46, winner: 38, idle: 24, idleCentre: 11 } as const;
 /** The marker stops this much off the tile's middle at most, in widths of a tile. */
 const JITTER = 0.3;

@@ -61,8 +61,8 @@ export interface LendaHost extends HorrorHost, Surroundings {
 }
 
 const SKIES: Readonly<Record<LendaKind, SkyTheme>> = {
-  terror: { fog: 0x1b1311, skyTop: 0x070606, skyHorizon: 0x3a1c17, gloomy: true },
-  glitch: { fog: 0x120a1a, skyTop: 0x03010a, skyHorizon: 0x2c0d3c, gloomy: true },
+  terror: { fog: 0x1b1311, skyTop: 0x070606, skyHorizon: 0x3a1c17 },
+  glitch: { fog: 0x120a1a, skyTop: 0x03010a, skyHorizon: 0x2c0d3c },
 };
 /** From which strength on each rule rests. */
 const RESTS = { sky: 0.05, quiet: 0.05, nitro: 0.1, solid: 0.3 } as const;

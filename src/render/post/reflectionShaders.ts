@@ -168,7 +168,7 @@ void main() {
 }
 `;
 
-/** The rougher the road, the longer the streak. */
+/** The rougher the road, the longer the streak. Short ones would look like lamps that lie on the road, or a car's. */
 export const BLUR_ALONG_SHADER = /* glsl */ `
 uniform sampler2D tSrc;
 uniform sampler2D tRay;

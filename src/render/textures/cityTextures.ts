@@ -15,8 +15,6 @@ type PaintedTexture = CanvasTexture<HTMLCanvasElement>;
 const DISTANT = { width: 128, height: 256, rows: 20, columns: 8, litChance: 0.34 } as const;
 const OFFICE = { width: 512, height: 1024, floors: 20, bay: 64, litChance: 0.36, blindChance: 0.35 } as const;
 const WARM_CHANCE = 0.7;
-/** The film curve shows everything as dark as a wall at night as one black. */
-const WALL_LIFT = '#202127';
 const GROUND = { size: 128, base: [11, 15, 13], noise: [9.6, 16, 11.2] } as const;
 
 /** The windows of the skyline, too far away for anything but dots. */
@@ -52,12 +50,6 @@ function paintOfficeWindow(context: Context2d, random: Random, { x, y, w, h }: R
     fillRect(context, 'rgba(0, 0, 0, 0.35)', x, y, w, h * (0.2 + 0.5 * random()));
 }
 
-/** Lifts the walls back out of the black, and hardly touches the lit windows. */
-export function liftWalls(context: Context2d, { width, height }: { width: number; height: number }): void {
-  context.globalCompositeOperation = 'screen';
-  fillRect(context, WALL_LIFT, 0, 0, width, height);
-}
-
 function cityTexture(
   textureOf: (canvas: HTMLCanvasElement) => PaintedTexture,
   { width, height }: { width: number; height: number },
@@ -83,15 +75,13 @@ export function windowGridTexture(seed = 3, half = false): PaintedTexture {
       fillRect(context, '#12151d', 0, top, width, 4);
       for (let x = 0; x < width; x += bay) paintOfficeWindow(context, random, { x: x + 6, y: top + 8, w: 52, h: 37.2 });
     }
-    liftWalls(context, OFFICE);
   });
 }
 
 export function facadeTexture(style: FacadeStyle, seed = 3, half = false): PaintedTexture {
-  return cityTexture(tiledTexture, FACADE, half, (context) => {
-    paintFacade(context, lcgRandom(seed * 31 + style * 7 + 1), style);
-    liftWalls(context, FACADE);
-  });
+  return cityTexture(tiledTexture, FACADE, half, (context) =>
+    paintFacade(context, lcgRandom(seed * 31 + style * 7 + 1), style),
+  );
 }
 
 /** An atlas of four by two shop fronts. */

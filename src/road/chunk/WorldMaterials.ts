@@ -99,8 +99,7 @@ export class WorldMaterials {
     'grass',
   );
   readonly sand = lit(0xc8b48a, 0x2a2418);
-  /** Its texture is all but pure blue, which would shine in the dark. */
-  readonly sea = unlit([2.6, 2, 1.3], seaTexture());
+  readonly sea = unlit([1.7, 1.7, 1.9], seaTexture());
   readonly mountain = lit(0x141a18);
   readonly leaf = registerRoadDetail(plant(lit(0x325a33, 0x08120a), NIGHT_GAIN.leaf), 'foliage');
   readonly palm = registerRoadDetail(

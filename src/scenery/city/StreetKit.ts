@@ -58,7 +58,7 @@ export class StreetKit {
   constructor(anisotropy: number, pool: Material, lowScenery: boolean) {
     const { facades, shops } = paintStreet(lowScenery);
     for (const texture of [...facades, shops]) texture.anisotropy = anisotropy;
-    this.facades = facades.map((texture) => unlit([0.85, 0.85, 0.87], texture));
+    this.facades = facades.map((texture) => unlit([1.1, 1.1, 1.1], texture));
     this.cityFacades = facades.map((texture) => unlit([0.72, 0.72, 0.76], texture));
     this.storefront = unlit([0.72, 0.68, 0.64], shops);
     this.pool = pool;

@@ -2,7 +2,6 @@
 import type { Texture } from 'three';
 import { textSeededRandom } from '@/base/seededGenerators';
 import { fillDisc, fillRect } from '@/render/textures/brush';
-import { liftWalls } from '@/render/textures/cityTextures';
 import { kitCanvas, kitCanvasTexture } from '@/scenery/kit/kitCanvas';
 
 type Context = CanvasRenderingContext2D;
@@ -63,7 +62,6 @@ export function residenceTexture(white: boolean, seed: number): Texture {
     const pilaster = white ? 'rgba(255,255,255,0.05)' : 'rgba(255,240,215,0.05)';
     for (const x of [0, width / 2]) fillRect(ctx, pilaster, x, 0, pxPerM / 2, height);
     for (let storey = 1; storey <= storeys; storey++) paintStorey(ctx, draw, height - storey * storeyM * pxPerM);
-    liftWalls(ctx, RESIDENCE);
   });
 }
 

@@ -16,7 +16,7 @@ import { SKY_LAYOUT } from './skyTuning';
 
 installCanvas();
 
-const [aurora, coast, central] = HIGHWAY_THEMES;
+const [aurora, , central] = HIGHWAY_THEMES;
 
 function newSky(low = false) {
   const env = new SkyEnvironment(new Scene(), low);
@@ -28,11 +28,6 @@ function run(env: SkyEnvironment, seconds: number): void {
   for (let step = 0; step < seconds * 20; step++) updateSky(env, 0.05);
 }
 
-const horizonUnder = (theme: typeof aurora) => {
-  const env = newSky();
-  setSkyTheme(env, theme, true);
-  return env.colors.horizon.getHex();
-};
 const domePaintings = (env: SkyEnvironment) => (env.skyMesh.geometry.attributes.color as { version: number }).version;
 const starCounts = (env: SkyEnvironment) => [env.starsPts, env.bright].map(({ geometry }) => geometry.drawRange.count);
 const firstEffect = (group: Object3D) => group.children[0] as Mesh<BufferGeometry, Material>;
@@ -44,9 +39,9 @@ describe('colours', () => {
     const env = newSky();
     setSkyTheme(env, central);
     run(env, 0.5);
-    expect([aurora, central].map(horizonUnder)).not.toContain(env.colors.horizon.getHex());
+    expect([aurora.skyHorizon, central.skyHorizon]).not.toContain(env.colors.horizon.getHex());
     run(env, 10);
-    expect(env.colors.horizon.getHex()).toBe(horizonUnder(central));
+    expect(env.colors.horizon.getHex()).toBe(central.skyHorizon);
 
     const settled = domePaintings(env);
     setSkyFlash(env, 1);
@@ -58,14 +53,11 @@ describe('colours', () => {
 
   test("a night's tint shows at once, but not on the mountain highway", () => {
     const env = newSky();
-    setNight(env, 'azul');
-    const tinted = env.colors.horizon.getHex();
-    expect(tinted).not.toBe(horizonUnder(aurora));
-    run(env, 10);
-    expect(env.colors.horizon.getHex()).toBe(tinted);
+    setNight(env, 'vermelho');
+    expect(env.colors.horizon.getHex()).toBe(new Color(aurora.skyHorizon).lerp(new Color(0x340a12), 0.42).getHex());
     env.serraSky = true;
     run(env, 10);
-    expect(env.colors.horizon.getHex()).toBe(horizonUnder(aurora));
+    expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
   });
 
   test.each([
@@ -92,30 +84,7 @@ describe('colours', () => {
     expect(env.colors.horizon.r).toBeGreaterThan(2 * env.colors.horizon.b);
     setE5Sky(env, false);
     run(env, 10);
-    expect(env.colors.horizon.getHex()).toBe(horizonUnder(aurora));
-  });
-
-  test('a dark horizon is lifted and takes the zenith along; a bright one keeps its light', () => {
-    const lightOf = ({ r, g, b }: Color) => 0.2126 * r + 0.7152 * g + 0.0722 * b;
-    const lifts = (skyHorizon: number) => {
-      const env = newSky();
-      setSkyTheme(env, { ...coast, skyHorizon }, true);
-      const { horizon, top } = env.colors;
-      return [lightOf(horizon) / lightOf(new Color(skyHorizon)), lightOf(top) / lightOf(new Color(coast.skyTop))];
-    };
-    const [horizon, zenith] = lifts(coast.skyHorizon);
-    expect(horizon).toBeGreaterThan(1.3);
-    expect(zenith).toBeCloseTo(horizon);
-    expect(lifts(0x2a4f9a)).toEqual([expect.closeTo(1), expect.closeTo(1)]);
-  });
-
-  test('a gloomy sky is shown in its very colours', () => {
-    const env = newSky();
-    setSkyTheme(env, { ...coast, gloomy: true }, true);
-    expect([env.colors.horizon, env.colors.top].map((color) => color.getHex())).toEqual([
-      coast.skyHorizon,
-      coast.skyTop,
-    ]);
+    expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
   });
 
   test('a biome lends its sky, the avenue only its fog, and the record stays the same object', () => {

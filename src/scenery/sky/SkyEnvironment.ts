@@ -47,7 +47,7 @@ class SkyLenda {
   lendaFog = 0;
   /** From 0 to 1: the false colours of a glitch. */
   lendaTint = 0;
-  /** From 0 to 1: how far it has put out moon, stars and the lamps under the horizon. */
+  /** From 0 to 1: how far it has put out moon and stars. */
   lendaDark = 0;
   /** The lenda that is strong enough to put out moon and stars. */
   lendaHide: LendaKind | null = null;

@@ -12,8 +12,8 @@ const BIOME_SKIES: Readonly<Record<BiomeId, Partial<SkyTheme> | null>> = {
   serra: { fog: 0x07110d, skyTop: 0x020604, skyHorizon: 0x152c25 },
   // `SNOW_PASS_COLOURS` come with the snow instead.
   neve: null,
-  // Moonlit mist: against a black one the forest has no outline.
-  descida: { fog: 0x142124, skyTop: 0x03070a, skyHorizon: 0x2a4046 },
+  // Half as light, the upper half of the picture would be one black, without mountains or lamp posts.
+  descida: { fog: 0x101a18, skyTop: 0x040806, skyHorizon: 0x243430 },
   tunel: { fog: 0x0c0f16, skyTop: 0x030409, skyHorizon: 0x1b2232 },
   ponte: { fog: 0x0a1020, skyTop: 0x02040c, skyHorizon: 0x24304e },
 };

@@ -1,6 +1,5 @@
 /** What a haunted road does to the night: thicker fog, lights of another colour, and a sky that is no longer there. */
 import type { LendaKind } from '@/live/legend/legendRecords';
-import { paintHaze } from './objects/skyObjects';
 import type { SkyEnvironment } from './SkyEnvironment';
 import { applyFogDensity, applyOpacities, fadeSkyline } from './skyAir';
 import { applyLightK } from './skyLights';
@@ -21,7 +20,7 @@ function extraFog(kind: LendaKind | null, k: number, tunnelK: number): number {
 
 /** `k` is the lenda's strength, and `tunnelK` how cursed the tunnel around the car is, both from 0 to 1. */
 export function setLenda(env: SkyEnvironment, kind: LendaKind | null, k: number, tunnelK: number): void {
-  const { lenda, skyMesh, haze } = env;
+  const { lenda, skyMesh } = env;
   const fog = extraFog(kind, k, tunnelK);
   if (Math.abs(fog - lenda.lendaFog) > FOG_STEP || (fog === 0 && lenda.lendaFog > 0)) {
     lenda.lendaFog = fog;
@@ -36,7 +35,6 @@ export function setLenda(env: SkyEnvironment, kind: LendaKind | null, k: number,
   const dark = Math.round(Math.min(1, k / DARK.from) * DARK.steps) / DARK.steps;
   if (dark !== lenda.lendaDark) {
     lenda.lendaDark = dark;
-    paintHaze(haze.geometry, 1 - dark);
     applyOpacities(env);
     fadeSkyline(env);
   }

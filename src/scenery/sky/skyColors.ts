@@ -1,25 +1,14 @@
 /** The three colours of the night, how they ease toward a highway's theme, and how the dome is painted from them. */
 import { Color } from 'three';
-import { luminance } from '@/base/cssColor';
-import { clamp } from '@/base/maths';
 import type { HighwayTheme } from '@/track/routeModel';
 import type { SkyEnvironment } from './SkyEnvironment';
 import type { SkyTint } from './skyThemes';
 import { FLASH_COLOR, OVERCAST_SKY, SKY_LAYOUT, sameColor } from './skyTuning';
 
 /** What the sky reads of a highway's theme. It keeps the record and compares it by identity. */
-export interface SkyTheme extends Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'> {
-  /** This sky is shown as the film curve leaves it: dark. */
-  gloomy?: true;
-}
+export type SkyTheme = Pick<HighwayTheme, 'fog' | 'skyTop' | 'skyHorizon'>;
 
 const EASE_PER_S = 0.8;
-/**
- * What the film curve needs to show a night as it was chosen. It crushes dark colours to black, and with them whatever
- * should stand out against the horizon: so a horizon below `leastHorizon` (linear luminance) is lifted toward it, and
- * takes fog and zenith along. It also turns blue electric, unless some of it is `grey`.
- */
-const FILM = { leastHorizon: 0.045, mostLift: 2.3, grey: 0.35 } as const;
 /** By the sine of the elevation: how soon the horizon's colour gives way above and below, and what weather adds. */
 const DOME = { toTop: 2.2, toGround: 12, groundShade: 0.55, overcast: 0.6, flash: 0.32, flashFalloff: 1.2 } as const;
 
@@ -59,16 +48,8 @@ function mixGoal(colors: SkyColors, theme: SkyTheme, tint: SkyTint | null): void
     top.lerp(scratch.setHex(tint.top), tint.k);
     horizon.lerp(scratch.setHex(tint.horizon), tint.k);
   }
-  if (!theme.gloomy) exposeForFilm(colors.goal);
   colors.goalTint = tint;
   colors.settled = false;
-}
-
-function exposeForFilm({ fog, top, horizon }: SkyColors['goal']): void {
-  const lift = clamp(FILM.leastHorizon / luminance(horizon), 1, FILM.mostLift);
-  for (const color of [fog, top, horizon]) {
-    color.lerp(scratch.setScalar(luminance(color)), FILM.grey).multiplyScalar(lift);
-  }
 }
 
 /** Moves by a share of the way, and snaps to the goal once the rest cannot be seen. */

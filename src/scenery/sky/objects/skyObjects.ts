@@ -23,7 +23,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { hash2 } from '@/base/hashes';
-import { lerp } from '@/base/maths';
+import { clamp, lerp } from '@/base/maths';
 import { distantWindowsTexture } from '@/render/textures/cityTextures';
 import type { AmbienteLevel } from '@/scenery/ambiente';
 import { BOX_FACE, innerFace, sizedBox } from '@/scenery/chunk/sizedBox';
@@ -39,18 +39,9 @@ export type StarCloud = Points<BufferGeometry, PointsMaterial>;
 const ORDER = { dome: 10, ground: 11, haze: 2 } as const;
 /** The dome reaches 15° below the horizon, so that a crest never shows its rim. */
 const DOME = { around: 24, down: 7, reach: (7 * Math.PI) / 12 } as const;
-const HAZE = {
-  radius: 590,
-  fromY: -20,
-  toY: 160,
-  around: 16,
-  up: 12,
-  alpha: 0.75,
-  clearAtY: 150,
-  falloff: 1.4,
-} as const;
-/** The lamps under the horizon warm the haze: one blue from the road to the stars would have no depth. */
-const LAMP_GLOW = { red: 1, green: 0.4, blue: -0.1, upToY: 110 } as const;
+const HAZE = { radius: 590, fromY: -20, toY: 160, around: 16, up: 12 } as const;
+/** The haze is as thick as this up to the horizon, and thins out above. */
+const HAZE_ALPHA = { most: 0.92, clearAtY: 150, falloff: 1.8 } as const;
 /** The windows are larger than life: at their true size they fall below a pixel and blur to brown. */
 const SKYLINE = { towers: 70, depthM: 20, footY: -5, windowRepeatM: { across: 40, up: 80 } } as const;
 /** What is drawn takes the place of what was there. */
@@ -102,24 +93,15 @@ export function buildGround(): SkyMesh {
 /** A ring of air before the skyline, thick at the ground and clear above. It takes its colour from the fog. */
 export function buildHaze(): SkyMesh {
   const { radius, fromY, toY, around, up } = HAZE;
+  const { most, clearAtY, falloff } = HAZE_ALPHA;
   const ring = new CylinderGeometry(radius, radius, toY - fromY, around, up, true).translate(0, (fromY + toY) / 2, 0);
-  ring.setAttribute('color', new Float32BufferAttribute(4 * ring.getAttribute('position').count, 4));
-  paintHaze(ring, 1);
-  const material = new MeshBasicMaterial({ ...IN_THE_SKY, vertexColors: true, side: BackSide });
-  return alwaysDrawn(new Mesh(ring, material), ORDER.haze);
-}
-
-/** `lamps` is how much the lamps under the horizon shine, from 0 to 1. */
-export function paintHaze({ attributes: { position, color } }: BufferGeometry, lamps: number): void {
-  const { alpha, clearAtY, falloff } = HAZE;
-  const { red, green, blue, upToY } = LAMP_GLOW;
+  const position = ring.getAttribute('position');
+  const color = new Float32BufferAttribute(4 * position.count, 4);
   for (let i = 0; i < position.count; i++) {
-    const y = Math.max(0, position.getY(i));
-    const glow = lamps * Math.max(0, 1 - y / upToY) ** 2;
-    const thickness = alpha * Math.max(0, 1 - y / clearAtY) ** falloff;
-    color.setXYZW(i, 1 + red * glow, 1 + green * glow, 1 + blue * glow, thickness);
+    color.setXYZW(i, 1, 1, 1, most * (1 - clamp(position.getY(i) / clearAtY, 0, 1)) ** falloff);
   }
-  color.needsUpdate = true;
+  const material = new MeshBasicMaterial({ ...IN_THE_SKY, vertexColors: true, side: BackSide });
+  return alwaysDrawn(new Mesh(ring.setAttribute('color', color), material), ORDER.haze);
 }
 
 function starCloud(count: number, material: PointsMaterial, place: (star: Vector3) => Vector3): StarCloud {
