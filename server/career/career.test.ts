@@ -159,13 +159,13 @@ test('a fase wants to be open, with an own car of its level, and an attempt belo
   expect(await bia.call(ROUTE, { act: 'terminar', tentativa, r: WON })).toMatchObject({ ok: false, status: 404 });
 });
 
-test('rivals wait for whoever loses again and again', async () => {
+test('rivals wait for newcomers, and longer for whoever loses again and again', async () => {
   const { drive, ana } = await withAna();
-  const adapt = async () => (await ana.ok(ROUTE, { act: 'preparar', fase: 'c1-01', car: 'aero' })).adapt;
-  for (const eased of [1.05, 1.1]) {
+  const adapt = async (fase: string) => (await ana.ok(ROUTE, { act: 'preparar', fase, car: 'aero' })).adapt;
+  for (const eased of [1.2, 1.3, 1.4, 1.5, 1.5]) {
+    expect(await adapt('c1-01')).toBe(eased);
     await drive('c1-01', { fim: 'bateu' });
-    expect(await adapt()).toBe(eased);
   }
   await drive('c1-01');
-  expect(await adapt()).toBe(0.95);
+  expect([await adapt('c1-01'), await adapt('c1-02')]).toEqual([0.95, 1.2]);
 });

@@ -4,10 +4,11 @@ import type { PreparedAttempt } from '@/career/careerRecords';
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { hasPolice } from '@/career/rules/phaseRules';
+import type { FaseProgress } from './careerProgress';
 
 const CAREER_TUNING = {
-  /** The rivals' times, as a factor. Above 1 they are slower. */
-  adapt: { loss: 0.05, triple: -0.05, least: 0.85, most: 1.3 },
+  /** The rivals' times, as a factor. Above 1 they are slower. A fase of the first chapter begins easily until it is won. */
+  adapt: { usual: 1, firstChapter: 1.2, loss: 0.1, triple: -0.05, least: 0.85, most: 1.5 },
   /**
    * Heavy police comes this much sooner. Where the player has to shake it off more than once it is there at once: each
    * second without it takes a fast car 90 m nearer to the end of the road.
@@ -15,10 +16,10 @@ const CAREER_TUNING = {
   muitaSpawn: { inRaces: 0.5, inEscapes: 0.05 },
 } as const;
 
-/** `losses` are those in a row on this fase, `triples` its wins with three estrelas. */
-export function adaptOf({ losses, triples }: { losses: number; triples: number }): number {
-  const { loss, triple, least, most } = CAREER_TUNING.adapt;
-  return roundTo(clamp(1 + losses * loss + triples * triple, least, most), 3);
+export function adaptOf({ cap }: CarreiraFase, { stars, losses, triples }: Omit<FaseProgress, 'phase'>): number {
+  const { usual, firstChapter, loss, triple, least, most } = CAREER_TUNING.adapt;
+  const start = cap === 1 && stars === 0 ? firstChapter : usual;
+  return roundTo(clamp(start + losses * loss + triples * triple, least, most), 3);
 }
 
 export function policeOf(fase: CarreiraFase, procurado: number): PreparedAttempt['policia'] {

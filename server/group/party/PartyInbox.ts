@@ -10,7 +10,7 @@ import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 const ID_DIGITS = 12;
 const LIVES_MS = { invite: 2 * MINUTE_MS, ask: 3 * MINUTE_MS, no: 3 * MINUTE_MS } as const;
 const HELD_MS = 25 * SECOND_MS;
-/** Whoever has the game open more often asks again only after a while. */
+/** If the game is open more often, the page that has waited longest asks again only after a while. */
 const MOST_WAITING = 4;
 const ASK_LATER_MS = 20 * SECOND_MS;
 
@@ -36,7 +36,7 @@ export class PartyInbox {
   /** 0 is for a game that has read nothing yet. */
   private last = 1;
   private notes: (Note & { sq: number; at: number })[] = [];
-  private readonly waiting = new Map<number, Set<() => void>>();
+  private readonly waiting = new Map<number, Set<(askAfterMs?: number) => void>>();
 
   constructor(private readonly backEnd: BackEnd) {
     this.id = backEnd.random.hex(ID_DIGITS);
@@ -75,22 +75,23 @@ export class PartyInbox {
   }
 
   /** Resolves when there is something new, or after a while. Answers how long to wait before asking again, in ms. */
-  async wait(accountId: number, bookmark: Bookmark): Promise<number> {
+  async wait(accountId: number, bookmark: Bookmark, mostMs = HELD_MS): Promise<number> {
     const hasNews = this.notes.some(({ to, sq }) => to === accountId && sq > bookmark.sq);
     if (bookmark.si !== this.id || bookmark.sq === 0 || hasNews) return 0;
     const waiting = this.waiting.get(accountId) ?? new Set();
-    if (waiting.size >= MOST_WAITING) return ASK_LATER_MS;
+    const [oldest] = waiting;
+    // Mostly that of a page which has been closed since.
+    if (waiting.size >= MOST_WAITING) oldest(ASK_LATER_MS);
     this.waiting.set(accountId, waiting);
-    await new Promise<void>((resolve) => {
-      const wake = () => {
+    return new Promise((resolve) => {
+      const wake = (askAfterMs = 0) => {
         clearTimeout(timer);
         waiting.delete(wake);
         if (waiting.size === 0) this.waiting.delete(accountId);
-        resolve();
+        resolve(askAfterMs);
       };
-      const timer = setTimeout(wake, HELD_MS).unref();
+      const timer = setTimeout(wake, Math.min(mostMs, HELD_MS)).unref();
       waiting.add(wake);
     });
-    return 0;
   }
 }

@@ -210,7 +210,11 @@ test('anybody can be called, friends ask to be let in, and each is answered once
   const start = await beto.ok('POST /api/party/wait', { si: '', sq: 0 });
   expect(start.invites).toEqual([]);
 
+  expect(await beto.ok('POST /api/party/wait', { ...start, holdMs: 1 })).toMatchObject({ invites: [], nx: 0 });
+  // Pages that were closed while they waited take no place from the one that is open.
+  const [closed] = Array.from({ length: 4 }, () => beto.ok('POST /api/party/wait', start));
   const held = beto.ok('POST /api/party/wait', start);
+  expect((await closed).nx).toBeGreaterThan(0);
   expect(await invite()).toMatchObject({ ok: true });
   const news = await held;
   expect(news.invites).toMatchObject([{ ...card, acc: false, friend: true }]);

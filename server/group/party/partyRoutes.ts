@@ -22,8 +22,6 @@ const STRANGERS: Limit = { max: 10, perMs: 10 * MINUTE_MS };
 /** A friend who is away finds the invitation in the mailbox, for about as long as a party may last. */
 const LETTER_LIVES_MS = 30 * MINUTE_MS;
 
-const bookmark = v.object({ si: text(16), sq: wholeNumber(0, Number.MAX_SAFE_INTEGER) });
-
 /** The party of that code, if the account is in it. */
 function ownParty({ parties }: BackEnd, { id }: Account, code: string): Party {
   const party = parties.find(code);
@@ -71,7 +69,7 @@ export const partyRoutes = {
       sendLetter(backEnd, id, {
         source: `party:${code}:${account.id}`,
         title: partyReason('party.letter'),
-        text: partyReason('party.letterText', { name: account.name }),
+        text: partyReason('party.letterText', { name: account.name, min: LETTER_LIVES_MS / MINUTE_MS }),
         from: account.name,
         grupo: code,
         exp: now + LETTER_LIVES_MS,
@@ -120,10 +118,14 @@ export const partyRoutes = {
     handle: ({ backEnd, account }) => ({ invites: backEnd.parties.inbox.read(account.id, { si: '', sq: 0 }).invites }),
   }),
 
-  /** Held until there is news. `w` tells a game that this server can do that. */
+  /** Held until there is news, or as long as the game wants. `w` tells a game that this server can do that. */
   'POST /api/party/wait': route({
-    body: bookmark,
-    prepare: ({ backEnd, account, body }) => backEnd.parties.inbox.wait(account.id, body),
+    body: v.object({
+      si: text(16),
+      sq: wholeNumber(0, Number.MAX_SAFE_INTEGER),
+      holdMs: v.optional(wholeNumber(0, MINUTE_MS)),
+    }),
+    prepare: ({ backEnd, account, body }) => backEnd.parties.inbox.wait(account.id, body, body.holdMs),
     handle: ({ backEnd, account, body }, nx) => ({ w: 1, nx, ...backEnd.parties.inbox.read(account.id, body) }),
   }),
 };

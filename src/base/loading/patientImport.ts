@@ -39,8 +39,8 @@ export async function patientImport<Module>(
     }
   }
   return attempt().catch((cause) => {
-    // A browser's own words seldom name the file.
-    throw new Error(`${files[0]}: ${cause}`, { cause });
+    // A browser's own words seldom name the file, for which the page may reload once.
+    throw new Error(`${files[0]} did not load`, { cause });
   });
 }
 

@@ -14,11 +14,11 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'relogio', nome: 'O ônibus das onze',
-    texto: 'Dona Neide aposta que chega antes do último ônibus. Faça 2 km em até 37 s, na frente dela.',
+    texto: 'Dona Neide aposta que chega antes do último ônibus. Faça 2 km em até 38 s, na frente dela.',
     pista: { rodovia: 0 },
     meta: 2000, transito: 0.7, policia: { modo: 'sem' },
     rivais: [makeRival('Dona Neide', 'perua', 'novato', 0, 0.77)],
-    vitoria: [tempo(37), pos(1)], estrelas: [[raspoes(5)], [tempo(34)]],
+    vitoria: [tempo(38), pos(1)], estrelas: [[raspoes(5)], [tempo(34)]],
   },
   {
     tipo: 'tavexo', nome: 'Fio de cabelo',
@@ -287,10 +287,12 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'fuga', nome: 'Procurado na orla',
-    texto: 'Seu retrato está em todo quiosque. Despiste a polícia e cruze 3 km de orla.',
+    texto: 'Seu retrato está em todo quiosque. Despiste a polícia 2 vezes e cruze 3 km de orla.',
     pista: { rodovia: 1, bioma: 'orla' },
-    meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 13 }, marco: 'policia',
-    vitoria: [CHEGAR, fugas(1)], estrelas: [[fugas(3)], [tempo(49)]],
+    // Of the usual pursuits only one would fit on a road this short.
+    meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true, duracao: 0.3 }, req: { nivelCarro: 13 },
+    marco: 'policia',
+    vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(49)]],
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: a Rainha da Orla',

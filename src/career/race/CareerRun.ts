@@ -27,4 +27,9 @@ export class CareerRun {
   get crPoliceMul(): number {
     return this.crStart?.policia.spawnMul ?? 1;
   }
+
+  /** On how long a pursuit lasts. */
+  get crPursuitMul(): number {
+    return this.crStart?.fase.policia.duracao ?? 1;
+  }
 }

@@ -64,7 +64,8 @@ export interface CarreiraFase {
   readonly meta: number;
   /** The density of the traffic, as a factor. */
   readonly transito: number;
-  readonly policia: { readonly modo: CareerPolice; readonly heli?: true };
+  /** `duracao` is a factor on how long a pursuit lasts. */
+  readonly policia: { readonly modo: CareerPolice; readonly heli?: true; readonly duracao?: number };
   readonly rivais: readonly CarreiraRival[];
   /** All of these make a win; the lists of `estrelas` the second and the third estrela. */
   readonly vitoria: readonly CarreiraObjetivo[];

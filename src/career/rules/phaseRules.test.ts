@@ -30,7 +30,6 @@ test('a rival reaches the line when its strength says, and a better car makes it
   expect(rivalForca(rules.withAdapt(first, 1.5), 0).forca).toBeLessThan(0.001);
   expect(judgedRivalTimes(first, [5])).toEqual([23.65]);
   expect(judgedRivalTimes(first, [Number.NaN])).toEqual([23.65]);
-  expect(judgedRivalTimes(first, [60])).toEqual([28.38]);
 });
 
 test('a rival answers nitro after its reaction, and has none in the fog', () => {
@@ -62,6 +61,8 @@ test('a run is judged by place and objectives, and the third estrela needs the s
   expect(rules.judgeRun(first, arrived({ t: 23.655, raspoes: 4 }))).toEqual({ venceu: true, estrelas: 3, pos: 1 });
   expect(rules.judgeRun(first, arrived({ t: 23, raspoes: 3 }))).toEqual({ venceu: true, estrelas: 1, pos: 1 });
   expect(rules.judgeRun(first, arrived({ t: 23.7 }))).toEqual({ venceu: false, estrelas: 0, pos: 2 });
+  // Traffic has held up the rival for long.
+  expect(rules.judgeRun(first, arrived({ t: 40, rivais: [41] }))).toEqual({ venceu: true, estrelas: 1, pos: 1 });
   expect(rules.judgeRun(fase('c1-04'), arrived({ fim: 'bateu' }))).toEqual({ venceu: false, estrelas: 0, pos: 5 });
   expect(rules.judgeRun(fase('c3-06'), arrived({ fugas: 1 })).venceu).toBe(false);
 });

@@ -18,12 +18,8 @@ const SIMULATION = {
 /** The pace that no car of the game can beat: nitro all the way. */
 const FASTEST = { cruise: 1.04, boost: 1.05, accel: 1.1, longestS: 600 } as const;
 
-const JUDGED = {
-  /** An observed time below this part of the fastest one was never driven. */
-  floor: 0.98,
-  /** However a race went for it, a rival is never judged slower than this factor on its own time. */
-  slowest: 1.2,
-} as const;
+/** An observed time below this part of the fastest one was never driven. */
+const DRIVEN_FROM = 0.98;
 
 const MEMO_LIMIT = 400;
 
@@ -102,12 +98,14 @@ export function rivalTimes(fase: CarreiraFase): number[] {
   return fase.rivais.map((_, index) => rivalForca(fase, index).fim);
 }
 
-/** The rivals' times that count: as observed in the race, within what was possible, or else as simulated. */
+/**
+ * The rivals' times that count: as observed in the race, or else as simulated. Traffic may hold up a rival for any time,
+ * and whoever was at the line before it has won.
+ */
 export function judgedRivalTimes(fase: CarreiraFase, observed?: readonly number[]): number[] {
-  const floorS = fastestTime(fase.meta) * JUDGED.floor;
+  const floorS = fastestTime(fase.meta) * DRIVEN_FROM;
   return rivalTimes(fase).map((simulated, index) => {
     const seen = Number(observed?.[index] ?? Number.NaN);
-    if (!Number.isFinite(seen) || seen < floorS) return simulated;
-    return roundTo(Math.min(seen, simulated * JUDGED.slowest), 2);
+    return Number.isFinite(seen) && seen >= floorS ? seen : simulated;
   });
 }

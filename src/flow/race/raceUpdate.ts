@@ -31,6 +31,7 @@ import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBreak, playNearMiss } from '@/sound/cues/gameCues';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { bumpPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
@@ -39,8 +40,6 @@ import { busted } from '../run/crash';
 import { hitObstacle, procFrame } from '../run/liveStreamHits';
 import { recordStep } from '../run/runRecording';
 
-/** Added to the cruise speed where the road has no limit, in m/s. */
-const AUTOBAHN_BONUS = 7;
 const SHAKE = { shoulder: 0.012, shoulderFromSpeed: 15, scrape: 0.02 } as const;
 /** The point of a crash into the wall, from the car's centre. */
 const WALL_CONTACT = { beside: 2, z: -1 } as const;
@@ -69,7 +68,7 @@ export function updateRace(game: Game): void {
 
 /** By this stretch of road. */
 function speedAskedFor({ tick, zone }: Game): number {
-  return tick.cruise + (zone.autobahn ? AUTOBAHN_BONUS : 0);
+  return tick.cruise + (zone.autobahn ? PLAYER_CAR_TUNING.noLimitExtra : 0);
 }
 
 function drive(game: Game): void {

@@ -89,6 +89,8 @@ export class PoliceManager implements RoadLimits {
   nextSpawn = 20;
   /** On the wait for the next cruiser. */
   spawnMul = 1;
+  /** On how long a pursuit lasts. */
+  pursuitMul = 1;
   /** How many units backup may make of them, and how much faster than usual they may drive, in m/s. */
   unitsCap: number = POLICE_TUNING.maxUnits;
   liveBoost = 0;
@@ -197,7 +199,7 @@ export function startPursuit(police: PoliceManager, car: TrafficVehicle): void {
   if (police.status !== 'pursuit') {
     police.status = 'pursuit';
     police.pursuitTime = 0;
-    police.pursuitLength = randRange(POLICE_TUNING.pursuitMin, POLICE_TUNING.pursuitMax);
+    police.pursuitLength = police.pursuitMul * randRange(POLICE_TUNING.pursuitMin, POLICE_TUNING.pursuitMax);
     police.bust = 0;
     police.nearTime = 0;
     police.backupCalled = false;

@@ -1,6 +1,7 @@
 // All fases of the career, driven several times each by a good driver in a car of the level asked: `npm run bench --
 // career`. It takes some minutes. CAREER_RUNS says how often a fase is tried, CAREER_PHASES which ones ("c1-01,c2-14"),
-// CAREER_STARS after how many estrelas a fase is done.
+// CAREER_STARS after how many estrelas a fase is done. With CAREER_NEWCOMER=average (or clumsy, or good) somebody drives
+// who plays for the first time; CAREER_PHASES=c1-01,c1-02 CAREER_RUNS=30 then shows how many tries a win takes.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -49,9 +50,19 @@ function listUnwon(runs: readonly DrivenFase[]): void {
   }
 }
 
+/** A newcomer who has won makes way for the next one. */
+function listTries(runs: readonly DrivenFase[]): void {
+  for (const fase of new Set(runs.map(({ id }) => id))) {
+    const own = runs.filter(({ id }) => id === fase);
+    const tries = own.length / own.filter(({ won }) => won).length;
+    console.log(`  ${fase}: ${tries.toFixed(1)} tries for a win`);
+  }
+}
+
 export default (async () => {
   const runs = await driveThem(join(mkdtempSync(join(tmpdir(), 'career-')), 'runs.jsonl'));
-  listUnwon(runs);
+  if (process.env.CAREER_NEWCOMER) listTries(runs);
+  else listUnwon(runs);
   const sum = (of: (run: DrivenFase) => number) => runs.reduce((total, run) => total + of(run), 0);
   const fases = new Set(runs.map(({ id }) => id)).size;
   const won = new Set(runs.filter((run) => run.won).map(({ id }) => id)).size;

@@ -29,6 +29,7 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   police.mp = online.match !== null;
   const { proc } = game.streamer;
   police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul * (proc?.tune.spawnMul ?? 1);
+  police.pursuitMul = careerRun.crPursuitMul;
   police.unitsCap = proc?.tune.unitsCap ?? POLICE_TUNING.maxUnits;
   police.liveBoost = proc?.tune.liveBoost ?? 0;
   const events = updatePolice(police, tick.dt, player, traffic, targetSpeed);
