@@ -1,20 +1,9 @@
 // A whole evening of the meet at each of its places, on a clock that a test moves.
 import { expect, test } from 'vitest';
 import type { MeetTrial } from '@/group/meet/meetRecords';
-import { logRun } from '../../runs/runLog';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import type { TestPlayer } from '../../testing/TestServer';
-
-const A_RUN = {
-  mode: 'classic',
-  model: 'sparrow',
-  distance: 600,
-  seconds: 20,
-  nearMisses: 0,
-  escapes: 0,
-  boostTime: 0,
-  bestCombo: 0,
-} as const;
+import { logRaces } from '../../testing/testRuns';
 
 /** Players whose accounts may win prizes, and the clock at the opening. */
 async function setUp(day: string, count: number) {
@@ -25,7 +14,7 @@ async function setUp(day: string, count: number) {
   for (let index = 1; index <= count; index++) {
     const player = await server.signUp(`Piloto ${index}`);
     players.push(player);
-    for (let run = 0; run < 20; run++) logRun(server.backEnd, { ...A_RUN, accountId: player.id, startedAt: run }, 0);
+    logRaces(server.backEnd, player.id, 20);
   }
   server.setTime(`${day} 20:00`);
   const enter = async ({ token }: TestPlayer, room = 1) => {

@@ -1,22 +1,11 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { lettersOf } from '../../economy/letters';
 import { Relay } from '../../online/Relay';
-import { logRun } from '../../runs/runLog';
 import { TestMember } from '../../testing/TestMember';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
-import { TEST_TIME, type TestPlayer } from '../../testing/TestServer';
+import type { TestPlayer } from '../../testing/TestServer';
+import { logRaces } from '../../testing/testRuns';
 import { DAY_MS } from '../../time/calendar';
-
-const A_RUN = {
-  distance: 1000,
-  seconds: 30,
-  nearMisses: 0,
-  escapes: 0,
-  boostTime: 0,
-  bestCombo: 0,
-  mode: 'classic',
-  model: 'sparrow',
-} as const;
 
 let relay: TestRelay;
 beforeEach(() => {
@@ -26,9 +15,7 @@ beforeEach(() => {
 /** Somebody who may race: with an account, three runs, and as many points. */
 async function driver(name: string, points = 1000): Promise<TestPlayer> {
   const player = await relay.server.signUp(name);
-  for (let run = 0; run < 3; run++) {
-    logRun(relay.server.backEnd, { ...A_RUN, accountId: player.id, startedAt: TEST_TIME }, 0);
-  }
+  logRaces(relay.server.backEnd, player.id, 3);
   if (points !== 1000) await relay.server.admin('pr', name, String(points));
   return player;
 }
