@@ -155,7 +155,7 @@ test('on one line the next request may come early, but no more than one', async 
   const ask = async (requests: number) => {
     const line = connect(Number(new URL(listening.url).port), '127.0.0.1');
     const head = 'GET /ping HTTP/1.1\r\nHost: localhost\r\n';
-    line.end(`${`${head}\r\n`.repeat(requests - 1)}${head}Connection: close\r\n\r\n`);
+    line.write(`${`${head}\r\n`.repeat(requests - 1)}${head}Connection: close\r\n\r\n`);
     return (await text(line)).match(/200 OK/g)?.length;
   };
   expect([await ask(2), await ask(3)]).toEqual([2, undefined]);

@@ -16,7 +16,7 @@ export function isBodyLarge(c: Context, mostBytes = USUAL_BYTES): boolean {
   return mostBytes > USUAL_BYTES && (lengthOf(c) > USUAL_BYTES || c.req.header('Transfer-Encoding') !== undefined);
 }
 
-export async function readBody(c: Context, mostBytes = USUAL_BYTES): Promise<string> {
+export async function readBody(c: Context, mostBytes = USUAL_BYTES): Promise<Uint8Array[]> {
   if (lengthOf(c) > mostBytes) throw tooLarge();
   // Node's own request is there at a fraction of the time that a standard one takes to be made.
   const { incoming } = (c.env ?? {}) as Partial<HttpBindings>;
@@ -33,9 +33,19 @@ export async function readBody(c: Context, mostBytes = USUAL_BYTES): Promise<str
     throw refuse(commonReason('http.invalid'));
   }
   if (bytes > mostBytes) throw tooLarge();
-  const body = Buffer.concat(pieces).toString();
-  if (bytes > USUAL_BYTES && BEFORE_VALUES.some((letter) => holdsMore(body, letter, MOST_VALUES))) throw tooLarge();
-  return body;
+  return pieces;
+}
+
+/** Null if it is no JSON. */
+export function parseBody(pieces: readonly Uint8Array[]): unknown {
+  const text = Buffer.concat(pieces).toString();
+  const isLarge = text.length > USUAL_BYTES;
+  if (isLarge && BEFORE_VALUES.some((letter) => holdsMore(text, letter, MOST_VALUES))) throw tooLarge();
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
 }
 
 function holdsMore(text: string, letter: string, most: number): boolean {

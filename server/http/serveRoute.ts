@@ -11,7 +11,7 @@ import { pretendMarks } from '../standIns/pretendShell';
 import { walletOf } from '../wallet/ledger';
 import { addressOf } from './callerAddress';
 import { onceOnly } from './onceOnly';
-import { isBodyLarge, readBody } from './readBody';
+import { isBodyLarge, parseBody, readBody } from './readBody';
 import { commonReason, Refusal, refuse } from './reasons';
 import { type Access, NO_BODY, type Route, type RouteRequest } from './route';
 import { type Count, countsFrom, type Limit } from './Tally';
@@ -29,9 +29,9 @@ async function serveInTurn(backEnd: BackEnd, name: string, route: Route, c: Cont
   const { account, address } = identify(backEnd, route, c);
   const takeTurn = () => backEnd.turns.take('requests', address, account?.id ?? 'guests');
   const isPost = c.req.method === 'POST';
-  const sent = isPost ? await readBody(c, route.maxBytes) : '';
+  const sent = isPost ? await readBody(c, route.maxBytes) : [];
   await takeTurn();
-  const body = checkBody(route, isPost ? parseJson(sent) : c.req.query(), c.req.param());
+  const body = checkBody(route, isPost ? parseBody(sent) : c.req.query(), c.req.param());
   // Asked again after every wait: the session may be over, the account changed, the limit spent.
   const requestNow = (): AnyRequest => {
     const request = { backEnd, ...identify(backEnd, route, c), body };
@@ -97,14 +97,6 @@ function identify(
     address: addressOf(backEnd.settings, c),
     userAgent: `${c.req.header('User-Agent') ?? ''} ${pretendMarks(backEnd, c.req.header('Referer'))}`,
   };
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
 
 function checkBody(route: Route, sent: unknown, pathParts: object): unknown {

@@ -8,19 +8,20 @@ import { Allowance } from './Allowance';
 const FRAME_RATE = { perSecond: 120, burst: 1500 } as const;
 const FRAME_BYTES = 512;
 
-type Read = (piece: Buffer) => void;
+type Parse = (piece: Buffer) => void;
 
 export class Inbox {
   private readonly allowance = new Allowance(FRAME_RATE);
   private restMs = 0;
+  private isReading = false;
 
   /** @param stream that of a socket, which reads it so far */
   constructor(
     private readonly stream: Duplex,
     private readonly takeTurn: () => Promise<void>,
   ) {
-    const [read] = stream.listeners('data') as Read[];
-    stream.off('data', read).on('data', (sent: Buffer) => void this.hear(sent, read.bind(stream)));
+    const [parse] = stream.listeners('data') as Parse[];
+    stream.off('data', parse).on('readable', () => void this.readOn(parse.bind(stream)));
     // The socket would read at once all that still waits when the line breaks.
     stream.prependListener('close', () => stream.read());
   }
@@ -30,15 +31,18 @@ export class Inbox {
     this.restMs = this.allowance.overdraw(performance.now(), 1 + Math.floor(bytes / FRAME_BYTES));
   }
 
-  private async hear(sent: Buffer, read: Read): Promise<void> {
-    this.stream.pause();
-    for (let at = 0; at < sent.length; at += FRAME_BYTES) {
+  private async readOn(parse: Parse): Promise<void> {
+    if (this.isReading) return;
+    this.isReading = true;
+    while (this.stream.readableLength > 0) {
       await this.takeTurn();
       if (this.stream.destroyed) return;
-      read(sent.subarray(at, at + FRAME_BYTES));
+      parse(this.stream.read(Math.min(this.stream.readableLength, FRAME_BYTES)));
+      if (this.restMs > 0) await wait(this.restMs, undefined, { ref: false });
+      this.restMs = 0;
     }
-    if (this.restMs > 0) await wait(this.restMs, undefined, { ref: false });
-    this.restMs = 0;
-    this.stream.resume();
+    this.isReading = false;
+    // Only when it is asked for more does a stream tell that it has ended.
+    this.stream.read();
   }
 }

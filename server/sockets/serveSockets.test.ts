@@ -117,6 +117,18 @@ test('a socket that says nothing at first, or never ends a message, is cut off',
   expect(honest.readyState).toBe(WebSocket.OPEN);
 });
 
+test('what was sent before a line broke is heard in its order, and then its end', async () => {
+  const heard: string[] = [];
+  const hear = async (text: string) => heard.push(text) > 0;
+  const socket = new WebSocket(await serve({ connect: () => ({ hear, closed: () => heard.push('end') }) }));
+  await once(socket, 'open');
+  const frames = Array.from({ length: 350 }, (_, nth) => `${nth}`.padEnd(200));
+  for (const frame of frames) socket.send(frame);
+  socket.terminate();
+  while (heard.at(-1) !== 'end') await new Promise(setImmediate);
+  expect(heard).toEqual([...frames, 'end']);
+});
+
 test('a socket that does not read is cut off before its frames fill the memory', async () => {
   const closed = vi.fn();
   const line = 'x'.repeat(100_000);
