@@ -1,5 +1,5 @@
 // One party: who is in it, who leads, and the trip that it is on. Each order is tested here against who gives it.
-import { PARTY_PLACES } from '@/group/party/partyCode';
+import { CONVOY_BAN, PARTY_PLACES } from '@/group/party/partyCode';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import { accountKey, distinctName, type Identity, identify } from '../../online/identity';
@@ -19,8 +19,7 @@ const LASTS_MS = {
   empty: 10 * MINUTE_MS,
   /** The wait for the leader to say where the room is. */
   roomWait: 25 * SECOND_MS,
-  /** Whom the leader has removed cannot come back by a convoy's card. */
-  convoyBan: 5 * MINUTE_MS,
+  convoyBan: CONVOY_BAN.minutes * MINUTE_MS,
   /** Whom the leader removes during a race may end it first, if it ends by then. */
   lastRace: 10 * MINUTE_MS,
 } as const;

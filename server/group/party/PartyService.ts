@@ -51,6 +51,7 @@ export class PartyService implements SocketService {
         this.peers.delete(peer);
         peer.party?.lose(peer, clock.now());
       },
+      accountId: () => peer.identity?.accountId,
     };
   }
 

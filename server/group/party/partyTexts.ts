@@ -25,5 +25,6 @@ export const partyReason = defineReasons({
   'party.together': 'Você e {name} já estão no mesmo grupo.',
   'party.offline': '{name} está offline: o convite chega quando ele abrir o jogo.',
   'party.letter': 'Convite para o grupo',
-  'party.letterText': '{name} chamou você para correr junto. O convite vale por 30 minutos, enquanto o grupo existir.',
+  'party.letterText':
+    '{name} chamou você para correr junto. O convite vale por {min} minutos, enquanto o grupo existir.',
 });

@@ -290,7 +290,7 @@ export const CHAPTER_2 = chapterFases(2, [
     texto: 'Seu retrato está em todo quiosque. Despiste a polícia 2 vezes e cruze 3 km de orla.',
     pista: { rodovia: 1, bioma: 'orla' },
     // Of the usual pursuits only one would fit on a road this short.
-    meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true, duracao: 0.3 }, req: { nivelCarro: 13 },
+    meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true, duracao: 0.15 }, req: { nivelCarro: 13 },
     marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(49)]],
   },

@@ -129,7 +129,7 @@ export class PoliceManager implements RoadLimits {
 
   /** Seconds that the player must still hold out. */
   get remaining(): number {
-    return Math.max(0, this.pursuitLength - this.pursuitTime);
+    return Math.max(0, this.pursuitMul * this.pursuitLength - this.pursuitTime);
   }
 }
 
@@ -199,7 +199,7 @@ export function startPursuit(police: PoliceManager, car: TrafficVehicle): void {
   if (police.status !== 'pursuit') {
     police.status = 'pursuit';
     police.pursuitTime = 0;
-    police.pursuitLength = police.pursuitMul * randRange(POLICE_TUNING.pursuitMin, POLICE_TUNING.pursuitMax);
+    police.pursuitLength = randRange(POLICE_TUNING.pursuitMin, POLICE_TUNING.pursuitMax);
     police.bust = 0;
     police.nearTime = 0;
     police.backupCalled = false;
@@ -339,7 +339,7 @@ function checkEscape(police: PoliceManager, dt: number, traffic: TrafficManager)
     unit.farTimer = unit.car.z > lostSightDistance ? unit.farTimer + dt : 0;
     lost &&= unit.age > graceTime && (unit.car.z > escapeDistance || unit.farTimer > lostSightTime);
   }
-  const survived = police.pursuitTime >= police.pursuitLength;
+  const survived = police.remaining === 0;
   if (!lost && !survived) return;
   police.events.escaped = true;
   police.events.survived = survived;

@@ -168,7 +168,9 @@ describe('ending a pursuit', () => {
   test('backup comes once, and when time is up the units drive on with their lights off', () => {
     const { traffic, police, run, pursue } = scene({ speed: CRUISE });
     const car = pursue();
-    police.pursuitLength = 40;
+    // Half of it, and of what backup adds.
+    police.pursuitLength = 100;
+    police.pursuitMul = 0.5;
     expect(run(24.9)).toEqual([]);
     expect(run(35)).toEqual(['backup']);
     expect(sirenLit(car)).toBe(true);
