@@ -6,7 +6,7 @@ import { elById } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState, hapticAlert, onA11yChange } from '@/shell/a11y/a11yState';
-import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { type CardIcon, cardIconHtml } from './alerts/cardIcons';
 
 registerTexts({
@@ -55,12 +55,12 @@ export function sirenCue(on: boolean, level: number, pan: number, z: number | nu
   else if (siren.cue) removeSiren();
 }
 
-function sideKey(x: number): string {
+function sideKey(x: number): TextKey | '' {
   if (Math.abs(x) <= PLACE.aside) return '';
   return x < 0 ? 'race.cue.left' : 'race.cue.right';
 }
 
-function rangeKey(level: number): string {
+function rangeKey(level: number): TextKey | '' {
   if (level > LEVEL.near) return 'race.cue.near';
   return level > LEVEL.far ? '' : 'race.cue.far';
 }
@@ -69,7 +69,7 @@ function showSiren(level: number, x: number, z: number): void {
   const side = sideKey(x);
   const isBeside = side !== '' && Math.abs(z) < PLACE.alongside;
   const ahead = z < 0 ? 'race.cue.ahead' : 'race.cue.behind';
-  const front = isBeside ? '' : ahead;
+  const front: TextKey | '' = isBeside ? '' : ahead;
   const range = rangeKey(level);
   const degrees = Math.round((Math.atan2(x, -z) * 180) / Math.PI / ARROW_STEP_DEGREES) * ARROW_STEP_DEGREES;
   if (front === siren.front && side === siren.side && range === siren.range && degrees === siren.degrees) return;
@@ -81,7 +81,7 @@ function showSiren(level: number, x: number, z: number): void {
     siren.cue = addCue('siren', true);
     elById('a11y-cues').prepend(siren.cue);
   }
-  const direction = [front, side].filter(Boolean).map((key) => tr(key));
+  const direction = [front, side].flatMap((key) => (key ? tr(key) : []));
   fillCue(siren.cue, range ? `${direction.join(', ')} · ${tr(range)}` : direction.join(', '), degrees);
 }
 

@@ -29,9 +29,8 @@ registerTexts({
 
 const frame: LendaFrame = { d: 0, t: 0, dt: 0, time: 0, px: 0, running: false, tunnel: 0 };
 
-/** At every start: nothing is left of what haunted the run before, and this one may be haunted in its turn. */
+/** At every start: the run may be haunted. */
 export function lendaReset(game: Game): void {
-  leaveLendas(game);
   const camada = game.careerRun.crStart?.fase.pista.camada;
   if (camada) void haunt(game, (lendas) => lendas.career(camada.id, camada.de, camada.ate));
   else if (isOrdinaryRun(game) && lendaAnyOn()) void haunt(game, (lendas) => lendas.reset(true));

@@ -6,7 +6,7 @@ import { dailySeedNow } from '@/account/daily/dailyCard';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
-import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
+import { beginCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
 import { takeRiderSeat } from '@/cockpit/crew/rideAlong';
@@ -23,7 +23,6 @@ import { tnTrafficScale } from '@/core/race/phaseRules';
 import { rkTraffic } from '@/core/race/rankedRoad';
 import { roadExtras } from '@/core/race/road/roadSpecials';
 import { phantomActive } from '@/core/race/specialPowers';
-import { clearRoad } from '@/core/run/clearRoad';
 import { bestOfRun, isRanked } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
 import {
@@ -40,13 +39,11 @@ import { leaveGarage } from '@/garage/garageEntry';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showTutCar } from '@/garage/starter/tutorialCar';
-import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceStart } from '@/group/meet/meetRace';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { lendaReset } from '@/live/legendLoader';
 import { activeLiveMods } from '@/live/liveState';
-import { clearHalloweenDraft } from '@/live/wither/halloweenDraft';
 import { play } from '@/lobby/home/menuEntries';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
@@ -61,9 +58,6 @@ import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
-import { clearReplay } from '@/replay/instant/InstantReplay';
-import { endInstantReplay } from '@/replay/instant/instantReplayFlow';
-import { recReset } from '@/replay/raceRecording';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
@@ -76,12 +70,9 @@ import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
 import { initFantasma } from '../specialModes';
+import { leaveRun } from '../stateChanges';
 import { paintReadouts } from '../step/paintHud';
-import { hideGoal } from '../summary/goldGoal';
-import { clearClimb } from '../summary/runClimb';
 import { crEnd } from './careerRun';
-import { closeRevive } from './revive';
-import { resetRecording } from './runRecording';
 
 const QUIET_AT_START_MS = 3000;
 
@@ -112,6 +103,7 @@ export function startRace(game: Game): void {
   const { match } = game.online;
   const { crStart } = game.careerRun;
   if (!match && queueBusy(game)) return;
+  // It has the scene and the car on loan, which the next steps already change.
   leaveBackdrop(game);
   const isStillWanted = () => game.online.match === match && game.careerRun.crStart === crStart;
   if (startWaitsForQuality(game, () => isStillWanted() && startRace(game))) return;
@@ -125,7 +117,7 @@ export function startRace(game: Game): void {
   leaveLobby(game);
   showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
-  endLastRun(game);
+  leaveRun(game);
   game.run = new RunState();
   game.tips.raceStart();
   const practice = beginTreino(game.treino, alone) || game.streamer.begin(alone);
@@ -135,7 +127,6 @@ export function startRace(game: Game): void {
 
   const route = routeOptions(game);
   resetRoute(game, route);
-  clearHalloweenDraft(game);
   if (!game.careerRun.crPolice) clearRoadblocks(game);
   setUpCar(game);
   setUpControls(game);
@@ -202,21 +193,6 @@ function leaveLobby(game: Game): void {
   showRaceGroups(game);
   if (game.starter.raceDue) funnel('fr');
   game.starter.raceDue = false;
-}
-
-function endLastRun(game: Game): void {
-  // A training and a watched race end on the same screens, and have brought nothing.
-  clearClimb();
-  hideGoal();
-  game.screens.pushOffer.inst?.hide();
-  endInstantReplay(game);
-  clearReplay(game.replay.instant);
-  recReset(game);
-  closeRevive(game);
-  resetRecording(game);
-  endCoaching(game);
-  clearRoad(game);
-  fantasmaAbort(game);
 }
 
 function setUpCar(game: Game): void {

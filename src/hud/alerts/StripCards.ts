@@ -43,10 +43,20 @@ const CARDS = {
   ghost: 'ghost',
 } as const satisfies Record<string, CardIcon>;
 
-type CardKey = keyof typeof CARDS;
+export type CardKey = keyof typeof CARDS;
 type Tone = '' | 'hs-hot' | 'hs-warn' | 'hs-gold' | 'hs-purple';
 
-export const NO_BAR = -1;
+/** What a card says besides its icon. */
+export interface CardLook {
+  text?: string;
+  tone?: Tone;
+  /** How full its bar is, from 0 to 1; without it there is none. */
+  fill?: number;
+  /** For a card that is named after what it shows. */
+  title?: string;
+}
+
+const NO_BAR = -1;
 const FILL_STEPS = 20;
 
 interface Card {
@@ -65,16 +75,18 @@ export class StripCards {
     elById('hud-lcol').prepend(this.root);
   }
 
-  /** A card is made when it first comes on, so the strip grows in the order in which things happen. */
-  paintCard(key: CardKey, on: boolean, text = '', tone: Tone = '', fill = NO_BAR): void {
-    if (!on && !this.cards.has(key)) return;
+  /** Null while it is off. A card is made when it first comes on, so the strip grows in the order in which things happen. */
+  paintCard(key: CardKey, look: CardLook | null): void {
+    if (!look && !this.cards.has(key)) return;
     const card = this.cardOf(key);
     const { classList } = card.el;
-    classList.toggle('hs-off', !on);
-    if (!on) return;
+    classList.toggle('hs-off', !look);
+    if (!look) return;
+    const { text = '', tone = '', fill = NO_BAR, title } = look;
     classList.toggle('has-t', text !== '');
     classList.toggle('has-b', fill >= 0);
     setText(card.txt, text);
+    if (title && card.el.title !== title) card.el.title = title;
     if (tone !== card.tone) {
       if (card.tone) classList.remove(card.tone);
       if (tone) classList.add(tone);
@@ -83,12 +95,6 @@ export class StripCards {
     const stepped = Math.round(fill * FILL_STEPS) / FILL_STEPS;
     if (stepped !== card.fill) card.bar.style.transform = `scaleX(${Math.max(0, stepped)})`;
     card.fill = stepped;
-  }
-
-  /** For a card that is named after what it shows. */
-  setTitle(key: CardKey, title: string): void {
-    const { el } = this.cardOf(key);
-    if (title && el.title !== title) el.title = title;
   }
 
   private cardOf(key: CardKey): Card {

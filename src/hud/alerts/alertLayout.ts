@@ -7,6 +7,7 @@ import { elById } from '@/base/dom/elements';
 import { raceHudLive } from '@/shell/menu/motionGates';
 import { type SafeInsets, safeAreaInsets } from '@/shell/safeArea';
 import { hasOutgrown, isRaised } from './alertBoxes';
+import { installAlertFilters } from './alertFilters';
 import { type Alert, isPoliceAlert, placeAlerts, placeCoach, raisedAlerts } from './alertPass';
 import { ALERT_KINDS, HUD_PART_SELECTORS } from './alertTable';
 
@@ -35,6 +36,7 @@ let installed: AlertLayout | null = null;
 
 export function installAvisos(): void {
   if (installed?.hud.isConnected) return;
+  installAlertFilters();
   const layout = new AlertLayout();
   installed = layout;
   window.__avisos = () => layout.layoutAvisos();

@@ -3,9 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { setActiveLang } from '@/shell/text/texts';
+import { alertsWithoutRow } from '../../../tests/support/game/alertRows';
 import { installPage } from '../../../tests/support/game/page';
 import { Hud, showScreen } from '../Hud';
-import { bigPopup, nearMiss, showPopup, showToast } from '../race/Notices';
+import { bigPopup, nearMiss, showToast } from '../race/Notices';
 import { setDetector, setPursuit, setRearAlert, setTicker } from '../race/RaceWidgets';
 import { setRadioAlertMode } from './alertModes';
 import { setHudStyle } from './alertStrip';
@@ -61,9 +62,9 @@ test('a card follows its alert, and nothing is written while that stands still',
   expect(elById('hs-strip').outerHTML).toBe(before);
 });
 
-test('in another language the cards are renamed, and any plain popup passes for a near miss', () => {
-  showPopup(hud, 'popup', 'Atravessou', '');
-  expect(cards()).toEqual({});
+test('in another language the cards are renamed', () => {
+  nearMiss(hud, 1);
+  expect(cards()).toEqual({ combo: '1' });
   setActiveLang('en', { 'race.hs.combo': 'Near miss' });
   expect(cards()).toEqual({ combo: '1' });
   expect(document.querySelector<HTMLElement>('.hs-card')?.title).toBe('Near miss');
@@ -73,4 +74,8 @@ test("a room's board gives the place among all its players, listed or not", () =
   const rows = '<p class="row"></p><p class="row me"><i class="pos">2</i></p><p class="row more">+6</p>';
   mountMarkup(`<div id="mp-board">${rows}</div>`, elById('hud-lcol'));
   expect(cards()).toEqual({ room: '2/8' });
+});
+
+test("whatever the page has among the HUD's alerts is a row of their table", () => {
+  expect(alertsWithoutRow()).toEqual([]);
 });

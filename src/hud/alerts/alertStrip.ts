@@ -5,8 +5,9 @@
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { once } from '@/base/loading/once';
 import type { Settings } from '@/shell/settings/settings';
-import { activeLang, onLangChange } from '@/shell/text/texts';
-import { NO_BAR, StripCards } from './StripCards';
+import { onLangChange } from '@/shell/text/texts';
+import { isLeftOut } from './alertFilters';
+import { type CardKey, type CardLook, StripCards } from './StripCards';
 
 const TICK_MS = 125;
 const NITRO_FULL = 0.99;
@@ -37,97 +38,107 @@ const firstNumber = (element: Element | null | undefined): string => /\d+/.exec(
 const styleNumber = (element: HTMLElement | null | undefined, name: string): number =>
   Number.parseFloat(element?.style.getPropertyValue(name) ?? '') || 0;
 
-/** Null when it is hidden, or belongs to something that has not been loaded. */
+/** Null when it is hidden or left out, or belongs to something that has not been loaded. */
 function shown(id: string): HTMLElement | null {
   const element = document.getElementById(id);
-  return element && isUnhidden(element) ? element : null;
+  return element && isUnhidden(element) && !isLeftOut(element) ? element : null;
 }
 
 function tickHudSimple(): void {
-  const hud = shown('hud');
-  if (!hud) return;
+  if (!shown('hud')) return;
   cards ??= new StripCards();
-  const page = document.documentElement;
-  const min = has(page, 'ra-min');
-  const all = !min && !has(page, 'ra-key');
-  const extras = !has(page, 'a11y-simple');
-  mirrorBehind(cards, min, all);
-  mirrorHelicopter(cards, hud);
-  mirrorPolice(cards, min);
-  mirrorRoad(cards, all && extras);
-  mirrorNitro(cards);
-  mirrorPopup(cards, all);
-  mirrorBoards(cards, !min && extras);
-  const toasts = min ? 0 : elById('toast').childElementCount;
-  cards.paintCard('toast', toasts > 0, toasts > 1 ? String(toasts) : '');
-  mirrorPhase(cards);
+  for (const key of CARD_KEYS) cards.paintCard(key, CARD_LOOKS[key]());
 }
 
-function mirrorBehind(strip: StripCards, min: boolean, all: boolean): void {
-  const alert = shown('rear-alert');
-  const police = has(alert, 'police');
-  const urgent = has(alert, 'urgent');
-  strip.paintCard('police', police && (urgent || !min), firstNumber(alert), urgent ? 'hs-hot' : 'hs-warn');
-  strip.paintCard('rival', alert !== null && !police && all, firstNumber(alert));
-}
+/** What each card says of its alert; null while there is nothing to say. */
+const CARD_LOOKS: Record<CardKey, () => CardLook | null> = {
+  police() {
+    const alert = shown('rear-alert');
+    return has(alert, 'police')
+      ? { text: firstNumber(alert), tone: has(alert, 'urgent') ? 'hs-hot' : 'hs-warn' }
+      : null;
+  },
+  rival() {
+    const alert = shown('rear-alert');
+    return alert && !has(alert, 'police') ? { text: firstNumber(alert) } : null;
+  },
+  heli() {
+    const chip = heliChip();
+    if (has(chip, 'inbound')) return { text: '...', tone: 'hs-hot' };
+    return has(chip, 'active') ? { tone: 'hs-hot', fill: heliFill(chip) } : null;
+  },
+  heat() {
+    const chip = heliChip();
+    return has(chip, 'heat') ? { tone: has(chip, 'hot') ? 'hs-hot' : 'hs-warn', fill: heliFill(chip) } : null;
+  },
+  chase() {
+    const pursuit = shown('pursuit');
+    if (!pursuit) return null;
+    const tone = has(pursuit, 'danger') ? 'hs-hot' : 'hs-warn';
+    return { text: textOf(elById('pursuit-time')), tone, fill: styleNumber(elById('bust-fill'), '--bust') };
+  },
+  radar() {
+    const detector = shown('detector');
+    if (!detector || !has(detector, 'alert')) return null;
+    const lit = detector.getElementsByClassName('on').length;
+    return { text: lit > 0 ? String(lit) : '', tone: has(detector, 'k') ? 'hs-gold' : 'hs-hot' };
+  },
+  next() {
+    const ticker = shown('ticker');
+    return ticker && { text: firstNumber(ticker.querySelector('b')) };
+  },
+  zone() {
+    const zone = shown('zone-chip');
+    return zone && { title: textOf(zone) };
+  },
+  nitro() {
+    const bar = elById('boost-bar');
+    if (has(bar, 'active')) return { tone: 'hs-purple' };
+    return styleNumber(bar, '--nitro-fill') >= NITRO_FULL ? { tone: 'hs-gold' } : null;
+  },
+  combo() {
+    const popup = shownPopup();
+    if (!popup || has(popup, 'escape') || has(popup, 'police')) return null;
+    return { text: firstNumber(popup.firstElementChild) || '1', tone: 'hs-purple' };
+  },
+  escape: () => (has(shownPopup(), 'escape') ? { tone: 'hs-gold' } : null),
+  cop: () => (has(shownPopup(), 'police') ? { tone: 'hs-hot' } : null),
+  goal() {
+    const goal = shown('rank-goal');
+    if (!goal) return null;
+    const text = textOf(goal.querySelector('#rg-pos')).replace(/[º#]/, '');
+    return { text, tone: has(goal, 'is-first') ? 'hs-gold' : '' };
+  },
+  room() {
+    const text = placeInRoom(shown('mp-board'));
+    return text ? { text, tone: text.startsWith('1/') ? 'hs-gold' : '' } : null;
+  },
+  free() {
+    // Its other lines have numbers too, but none of those is the player's place.
+    const text = firstNumber(shown('free-board')?.querySelector('.is-in, .is-win'));
+    return text && !placeInRoom(shown('mp-board')) ? { text } : null;
+  },
+  toast() {
+    const toasts = elById('toast').children;
+    if (toasts.length === 0 || isLeftOut(toasts[0])) return null;
+    return { text: toasts.length > 1 ? String(toasts.length) : '' };
+  },
+  ghost() {
+    const chip = shown('phase-chip');
+    if (!chip) return null;
+    const fill = styleNumber(chip, '--p');
+    return has(chip, 'ready') ? { text: 'ok', tone: 'hs-purple', fill } : { text: firstNumber(chip), fill };
+  },
+};
+const CARD_KEYS = Object.keys(CARD_LOOKS) as CardKey[];
 
-function mirrorHelicopter(strip: StripCards, hud: HTMLElement): void {
-  const chip = hud.querySelector('.heli-chip:not(.hidden)');
-  const fill = styleNumber(chip?.querySelector<HTMLElement>('.heli-bar b'), 'width') / 100;
-  const active = has(chip, 'active');
-  const inbound = has(chip, 'inbound');
-  strip.paintCard('heli', active || inbound, inbound ? '...' : '', 'hs-hot', active ? fill : NO_BAR);
-  strip.paintCard('heat', has(chip, 'heat'), '', has(chip, 'hot') ? 'hs-hot' : 'hs-warn', fill);
-}
+/** Its icons are the same whichever alerts the player wants. */
+const heliChip = (): Element | null => elById('hud').querySelector('.heli-chip:not(.hidden)');
+const heliFill = (chip: Element | null): number =>
+  styleNumber(chip?.querySelector<HTMLElement>('.heli-bar b'), 'width') / 100;
 
-function mirrorPolice(strip: StripCards, min: boolean): void {
-  const pursuit = min ? null : shown('pursuit');
-  const tone = has(pursuit, 'danger') ? 'hs-hot' : 'hs-warn';
-  strip.paintCard('chase', !!pursuit, textOf(elById('pursuit-time')), tone, styleNumber(elById('bust-fill'), '--bust'));
-
-  const detector = shown('detector');
-  const lit = detector?.getElementsByClassName('on').length;
-  strip.paintCard('radar', has(detector, 'alert'), lit ? String(lit) : '', has(detector, 'k') ? 'hs-gold' : 'hs-hot');
-}
-
-function mirrorRoad(strip: StripCards, wanted: boolean): void {
-  const ticker = wanted ? shown('ticker') : null;
-  strip.paintCard('next', !!ticker, firstNumber(ticker?.querySelector('b')));
-  const zone = wanted ? shown('zone-chip') : null;
-  strip.paintCard('zone', !!zone);
-  if (zone) strip.setTitle('zone', textOf(zone));
-}
-
-function mirrorNitro(strip: StripCards): void {
-  const bar = elById('boost-bar');
-  const burning = has(bar, 'active');
-  const full = styleNumber(bar, '--nitro-fill') >= NITRO_FULL;
-  strip.paintCard('nitro', burning || full, '', burning ? 'hs-purple' : 'hs-gold');
-}
-
-/** Only the Portuguese word for a near miss is known here; in other languages every plain popup passes for one. */
-function mirrorPopup(strip: StripCards, wanted: boolean): void {
-  const popup = wanted ? shown('popup') : null;
-  const title = popup?.firstElementChild;
-  const escaped = has(popup, 'escape');
-  const police = has(popup, 'police');
-  const nearMiss = !!popup && !escaped && !police && (activeLang() !== 'pt-BR' || /rasp/i.test(textOf(title)));
-  strip.paintCard('combo', nearMiss, firstNumber(title) || '1', 'hs-purple');
-  strip.paintCard('escape', escaped, '', 'hs-gold');
-  strip.paintCard('cop', police, '', 'hs-hot');
-}
-
-function mirrorBoards(strip: StripCards, wanted: boolean): void {
-  const goal = wanted ? shown('rank-goal') : null;
-  const place = textOf(goal?.querySelector('#rg-pos')).replace(/[º#]/, '');
-  strip.paintCard('goal', !!goal, place, has(goal, 'is-first') ? 'hs-gold' : '');
-
-  const room = placeInRoom(shown('mp-board'));
-  strip.paintCard('room', room !== '', room, room.startsWith('1/') ? 'hs-gold' : '');
-  // Its other lines have numbers too, but none of those is the player's place.
-  const free = wanted && !room ? firstNumber(shown('free-board')?.querySelector('.is-in, .is-win')) : '';
-  strip.paintCard('free', free !== '', free);
-}
+/** Where only what matters appears, even the popups that do have no icon. */
+const shownPopup = (): Element | null => (has(document.documentElement, 'ra-key') ? null : shown('popup'));
 
 /** "3/8" */
 function placeInRoom(board: HTMLElement | null): string {
@@ -135,16 +146,4 @@ function placeInRoom(board: HTMLElement | null): string {
   const place = textOf(board.querySelector('.row.me .pos'));
   const unlisted = Number(firstNumber(board.querySelector('.row.more:not(.mp-hide)')));
   return place && `${place}/${board.querySelectorAll('.row:not(.more)').length + unlisted}`;
-}
-
-function mirrorPhase(strip: StripCards): void {
-  const chip = shown('phase-chip');
-  const ready = has(chip, 'ready');
-  strip.paintCard(
-    'ghost',
-    !!chip,
-    ready ? 'ok' : firstNumber(chip),
-    ready ? 'hs-purple' : '',
-    styleNumber(chip, '--p'),
-  );
 }

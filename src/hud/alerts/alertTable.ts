@@ -1,10 +1,29 @@
-/** What competes for the screen in a race: the alerts that may be moved, and the things that they must not cover. */
+/**
+ * What competes for the screen in a race: the alerts that may be moved, and the things that they must not cover. A row
+ * is all that the layout, the player's filters and the icon style know of an alert.
+ */
+import type { CardKey } from './StripCards';
 
 /** Where an alert may stand: where the style sheet put it, above the road, or along an edge of the screen. */
 export type Band = 'nat' | 'center' | 'right' | 'left';
 
-export interface AlertKind {
+/**
+ * The player's choices that leave alerts out, as classes on the page's root: the smallest alerts, those that matter, the
+ * fewest, a simple HUD, and no boards.
+ */
+export type AlertFilter = 'av-m' | 'ra-key' | 'ra-min' | 'a11y-simple' | 'av-noplacar';
+
+export interface HudItem {
   selector: string;
+  /** Which of its forms each filter leaves out, as the rest of the selector; '' for all of them. */
+  leftOut: Partial<Record<AlertFilter, string>>;
+  /** Its cards in the icon style, which take its place. Without any it stands among them as it is. */
+  cards: readonly CardKey[];
+  /** It leaves when its animation ends, and so has to play it also where it is left out. */
+  leavesPlayed?: boolean;
+}
+
+export interface AlertKind extends HudItem {
   priority: number;
   /** The priority while the alert is about the police. */
   police?: number;
@@ -15,34 +34,77 @@ export interface AlertKind {
 }
 
 const CENTRE_FIRST: readonly Band[] = ['nat', 'center', 'right', 'left'];
+const EXTRA = { 'ra-key': '', 'ra-min': '', 'a11y-simple': '' } as const;
 
 export const ALERT_KINDS: readonly AlertKind[] = [
-  { selector: '#rear-alert', priority: 70, police: 100, bands: CENTRE_FIRST },
-  { selector: '#pursuit', priority: 95, bands: CENTRE_FIRST },
-  { selector: '.rk-mark', priority: 90, bands: CENTRE_FIRST },
-  { selector: '#popup-layer > div', priority: 80, police: 85, bands: CENTRE_FIRST },
-  { selector: '#lookback-tag', priority: 65, bands: CENTRE_FIRST },
-  { selector: '#zone-chip', priority: 60, bands: CENTRE_FIRST },
-  { selector: '#phase-chip', priority: 58, bands: CENTRE_FIRST },
-  { selector: '#radio-on', priority: 55, bands: CENTRE_FIRST },
-  { selector: '.spec-eye', priority: 50, bands: CENTRE_FIRST },
-  { selector: '.lvs-splash.in-race', priority: 45, bands: CENTRE_FIRST },
-  { selector: '.lv-banner', priority: 45, bands: CENTRE_FIRST },
-  { selector: '#highway-banner', priority: 40, bands: CENTRE_FIRST },
-  { selector: '.st-alert', priority: 35, bands: ['nat', 'right', 'left', 'center'] },
-  { selector: '#tip', priority: 25, bands: CENTRE_FIRST },
-  { selector: '.toast-item', priority: 30, bands: ['nat', 'left', 'right', 'center'], newestFirst: true },
+  {
+    selector: '#rear-alert',
+    priority: 70,
+    police: 100,
+    bands: CENTRE_FIRST,
+    leftOut: { 'av-m': '.rival', 'ra-key': '.rival', 'ra-min': ':not(.police.urgent)' },
+    cards: ['police', 'rival'],
+  },
+  { selector: '#pursuit', priority: 95, bands: CENTRE_FIRST, leftOut: { 'ra-min': '' }, cards: ['chase'] },
+  { selector: '.rk-mark', priority: 90, bands: CENTRE_FIRST, leftOut: {}, cards: [] },
+  {
+    selector: '#popup-layer > div',
+    priority: 80,
+    police: 85,
+    bands: CENTRE_FIRST,
+    leftOut: { 'av-m': ':not(.police)', 'ra-key': ':not(.police, .escape)', 'ra-min': '' },
+    cards: ['combo', 'escape', 'cop'],
+    leavesPlayed: true,
+  },
+  { selector: '#lookback-tag', priority: 65, bands: CENTRE_FIRST, leftOut: {}, cards: [] },
+  { selector: '#zone-chip', priority: 60, bands: CENTRE_FIRST, leftOut: { ...EXTRA, 'av-m': '' }, cards: ['zone'] },
+  { selector: '#phase-chip', priority: 58, bands: CENTRE_FIRST, leftOut: {}, cards: ['ghost'] },
+  { selector: '#radio-on', priority: 55, bands: CENTRE_FIRST, leftOut: { 'av-m': '' }, cards: [] },
+  { selector: '.spec-eye', priority: 50, bands: CENTRE_FIRST, leftOut: {}, cards: [] },
+  { selector: '.lvs-splash.in-race', priority: 45, bands: CENTRE_FIRST, leftOut: {}, cards: [] },
+  { selector: '.lv-banner', priority: 45, bands: CENTRE_FIRST, leftOut: {}, cards: [] },
+  {
+    selector: '#highway-banner',
+    priority: 40,
+    bands: CENTRE_FIRST,
+    leftOut: { ...EXTRA, 'av-m': '' },
+    cards: [],
+    leavesPlayed: true,
+  },
+  { selector: '.st-alert', priority: 35, bands: ['nat', 'right', 'left', 'center'], leftOut: {}, cards: [] },
+  { selector: '#tip', priority: 25, bands: CENTRE_FIRST, leftOut: { 'ra-key': '', 'ra-min': '' }, cards: [] },
+  {
+    selector: '.toast-item',
+    priority: 30,
+    bands: ['nat', 'left', 'right', 'center'],
+    newestFirst: true,
+    leftOut: { 'av-m': '', 'ra-min': '' },
+    cards: ['toast'],
+  },
+];
+
+/** The helicopter's chip while it tells no more than that the police do not want the player much. */
+const COOL = '.heat:not(.hot)';
+
+/** These keep their places, and alerts make way for them. */
+export const FIXED_ITEMS: readonly HudItem[] = [
+  { selector: '.heli-chip', leftOut: { 'av-m': COOL, 'ra-min': COOL }, cards: ['heli', 'heat'] },
+  { selector: '#detector', leftOut: {}, cards: ['radar'] },
+  { selector: '#ticker', leftOut: EXTRA, cards: ['next'] },
+  { selector: '#rank-goal', leftOut: { 'ra-min': '', 'a11y-simple': '' }, cards: ['goal'] },
+  { selector: '#mp-board', leftOut: { 'av-noplacar': '' }, cards: ['room'] },
+  { selector: '#free-board', leftOut: { 'ra-min': '', 'a11y-simple': '', 'av-noplacar': '' }, cards: ['free'] },
 ];
 
 /** Grouped by where they are looked for, so that no search has to walk the menus. */
 export const HUD_PART_SELECTORS = {
   hud: [
+    ...FIXED_ITEMS.map(({ selector }) => selector),
     '.hud-top .stat',
     '.hud-top .speed',
     '#hud-rcol > *',
     '#hud-lcol > .st-meta',
     '#hud-stack > .st-wanted',
-    '.heli-chip',
     '#hud-stack > .lenda-gems-row > .lenda-gems',
     '#hud-lcol > .lenda-gems',
     '.room-chat',
@@ -54,11 +116,6 @@ export const HUD_PART_SELECTORS = {
   ids: [
     'boost-bar',
     'boost-bar-2',
-    'detector',
-    'ticker',
-    'rank-goal',
-    'mp-board',
-    'free-board',
     'hs-strip',
     'dist-ctr',
     'restart-banner',
@@ -73,6 +130,9 @@ export const HUD_PART_SELECTORS = {
     'fm-bar',
     'e5-tag',
     'e5-banner',
+    'qn-race',
+    'qn-lights',
+    'car-voice',
   ],
   controls: ['.ctrl', '.steer-wheel', '.steer-zone', '.tilt-meter'],
 } as const;

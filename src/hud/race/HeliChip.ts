@@ -1,10 +1,10 @@
 /** The chip that shows how near the player is to a helicopter, and then how long it will stay. */
 import { elById } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { HeliChipKind } from '@/traffic/helicopter/HeliDirector';
 
-const LABELS: Readonly<Record<HeliChipKind, string>> = {
+const LABELS: Readonly<Record<HeliChipKind, TextKey>> = {
   heat: 'race.hs.heat',
   inbound: 'race.heli.inbound',
   active: 'race.hs.heli',

@@ -1,12 +1,12 @@
 /** A text with one changing value that is asked for in every step, and so is made anew only when the value changes. */
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 
 export class LiveText {
   private value: string | number | null = null;
   private text = '';
 
   constructor(
-    private readonly key: string,
+    private readonly key: TextKey,
     private readonly placeholder: string,
   ) {}
 

@@ -56,7 +56,7 @@ export function bigPopup(hud: Hud, title: string, sub: string, kind: PopupKind):
   showPopup(hud, `popup ${kind}`, title, sub);
 }
 
-export function showPopup(hud: Hud, classes: string, title: string, sub: string): void {
+function showPopup(hud: Hud, classes: string, title: string, sub: string): void {
   if (hud.quiet) return;
   const { popup, popupTitle, popupSub } = hud.notices;
   if (isUnhidden(popup)) for (const animation of popup.getAnimations()) animation.currentTime = 0;

@@ -11,7 +11,7 @@ const JOINT = ' · ';
 const NAMED_PLACES = [
   { key: 'race.place.turn', pattern: /^Retorno para (.+)/ },
   { key: 'race.place.tunnel', pattern: /^Túnel (.+)/ },
-];
+] as const;
 
 /** A highway that comes round again is numbered: "Rodovia Aurora II". */
 const NUMBERED = /^(.+?)( [IV]+)?$/;

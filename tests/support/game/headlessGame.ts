@@ -8,6 +8,7 @@ import { TEST_TIME, TestServer } from '../../../server/testing/TestServer';
 import { Drive } from '../../../workbench/game/Drive';
 import { SceneParams } from '../../../workbench/scene';
 import { installNetwork } from '../standIns/relayLink';
+import { alertsWithoutRow } from './alertRows';
 import { installHeadlessPage, leaveHeadlessPage } from './headlessPage';
 import { MortalServer } from './MortalServer';
 
@@ -63,6 +64,8 @@ export function useHeadlessGame(options: Options = {}): () => HeadlessGame {
   });
   // A frame that throws does not stop the game, but it fails the test.
   afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());
+  // Some alerts come with a feature, and only its tests ever see them.
+  afterEach(() => expect(alertsWithoutRow()).toEqual([]));
   afterAll(async () => {
     clearInterval(ticks);
     await vi.dynamicImportSettled();
