@@ -3,6 +3,7 @@ import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import { addClubDays } from '../shop/club/clubs';
+import { storedValue, storeValue } from '../store/storedValues';
 import { TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
 import { DAY_MS } from '../time/calendar';
@@ -55,6 +56,22 @@ test('runs fill the missions, and both passes grow by what a run and a day may b
   expect(done.length).toBeGreaterThan(0);
   for (const { id, gold } of done) expect(await ana.ok('POST /api/progress/mission', { id })).toMatchObject({ gold });
   expect(await ana.call('POST /api/progress/mission', { id: done[0].id })).toMatchObject({ ok: false });
+});
+
+test("an update leaves the day's missions as they were drawn", async () => {
+  const { server, ana } = await playerOn('2026-10-10 06:00');
+  const missionIds = async () => (await ana.ok('GET /api/progress')).progress.missions.map(({ id }) => id);
+  const [, ...others] = await missionIds();
+  // As if the version of this morning had had a mission that is no longer in the pool.
+  const { store } = server.backEnd;
+  const drawn = storedValue<{ day: string; missions: object[] }>(store, 'dailyMissions');
+  const ofOldPool = { id: 'races1', stat: 'races', goal: 1 };
+  storeValue(store, 'dailyMissions', { ...drawn, missions: [ofOldPool, ...(drawn?.missions.slice(1) ?? [])] });
+  await ana.ok('POST /api/progress/run', await drive(server, ana, 3000));
+  expect(await missionIds()).toEqual(['races1', ...others]);
+  await ana.ok('POST /api/progress/mission', { id: 'races1' });
+  server.advance(DAY_MS);
+  expect(await missionIds()).not.toContain('races1');
 });
 
 test("the run that completes the last of the day's missions brings a free spin, once", async () => {

@@ -15,7 +15,7 @@ export function progressState(backEnd: BackEnd, accountId: number | null): Progr
     day: today.day,
     pass: classicPassState(backEnd, classicPassOf(backEnd, accountId)),
     daily: dailyState(backEnd, accountId),
-    missions: dailyMissions(today),
+    missions: dailyMissions(backEnd, today),
     milestone: runMilestone(backEnd, accountId),
     waitsInSecond: rewardsWaiting(backEnd, accountId),
   };

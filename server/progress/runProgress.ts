@@ -27,7 +27,7 @@ export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: De
   const today = { ...before, deeds: sumOfDeeds(before.deeds, counted) };
   saveProgressDay(backEnd, accountId, today);
   const season = runningSeason(backEnd);
-  const daily = completedDaily(before, today.deeds);
+  const daily = completedDaily(backEnd, before, today.deeds);
   const ofSeason = season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : [];
   return { ready: [...daily, ...ofSeason], freeSpin: payAllDone(backEnd, accountId, today, daily.length) };
 }

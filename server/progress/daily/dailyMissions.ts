@@ -4,13 +4,13 @@ import type { MissionStat } from '@/progress/pass/passe2/passe2Records';
 import type { DailyMission } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse, type Worded, worded } from '../../http/reasons';
+import { storedValue, storeValue } from '../../store/storedValues';
 import { grant } from '../../wallet/rewards';
 import { addPassXp } from '../passXp';
 import { type Deeds, wordingOf } from './missionDeeds';
 import { type ProgressDay, progressDayOf, saveProgressDay } from './progressDay';
 
 interface Goal {
-  /** Its beginning tells the game where the mission is played. */
   id: string;
   stat: MissionStat;
   goal: number;
@@ -49,6 +49,8 @@ const REWARDS = [
 ] as const;
 /** Of a day. */
 export const MISSIONS_GOLD = REWARDS.reduce((sum, { gold }) => sum + gold, 0);
+/** The name under which the day's draw is stored. */
+const TODAYS = 'dailyMissions';
 /** For all three of a day, with the deeds that complete the last one. */
 const ALL_DONE = { tickets: 1 } as const;
 
@@ -59,7 +61,7 @@ const reason = defineReasons({
 });
 
 /** Two of a day never ask for the same. */
-function missionsOf(day: string): Goal[] {
+function drawnFor(day: string): Goal[] {
   const chosen: Goal[] = [];
   for (const [tier, goals] of POOL.entries()) {
     const others = goals.filter(({ stat }) => chosen.every((mission) => mission.stat !== stat));
@@ -68,11 +70,24 @@ function missionsOf(day: string): Goal[] {
   return chosen;
 }
 
-export function dailyMissions({ day, deeds, claimed }: ProgressDay): (DailyMission & Worded<'text'>)[] {
-  return missionsOf(day).map((mission, i) => {
+/** Drawn once a day and kept: an update of the pool must not take away what somebody has completed and not collected. */
+function missionsOf({ store }: BackEnd, day: string): readonly Goal[] {
+  const kept = storedValue<{ day: string; missions: Goal[] }>(store, TODAYS);
+  if (kept?.day === day) return kept.missions;
+  const missions = drawnFor(day);
+  storeValue(store, TODAYS, { day, missions });
+  return missions;
+}
+
+export function dailyMissions(
+  backEnd: BackEnd,
+  { day, deeds, claimed }: ProgressDay,
+): (DailyMission & Worded<'text'>)[] {
+  return missionsOf(backEnd, day).map((mission, i) => {
     const value = Math.min(mission.goal, deeds[mission.stat] ?? 0);
     return {
       id: mission.id,
+      stat: mission.stat,
       ...worded({ text: wordingOf(mission) }),
       value,
       goal: mission.goal,
@@ -86,8 +101,10 @@ export function dailyMissions({ day, deeds, claimed }: ProgressDay): (DailyMissi
 const isReached = ({ stat, goal: amount }: Goal, deeds: Deeds) => (deeds[stat] ?? 0) >= amount;
 
 /** Those of the day that these deeds have completed. */
-export function completedDaily(before: ProgressDay, deeds: Deeds) {
-  return missionsOf(before.day).filter((mission) => isReached(mission, deeds) && !isReached(mission, before.deeds));
+export function completedDaily(backEnd: BackEnd, before: ProgressDay, deeds: Deeds) {
+  return missionsOf(backEnd, before.day).filter(
+    (mission) => isReached(mission, deeds) && !isReached(mission, before.deeds),
+  );
 }
 
 /** Pays for the whole day when the missions just completed were the last ones open. Answers whether they were. */
@@ -97,14 +114,14 @@ export function payAllDone(
   { day, deeds }: ProgressDay,
   completed: number,
 ): boolean {
-  const allDone = completed > 0 && missionsOf(day).every((mission) => isReached(mission, deeds));
+  const allDone = completed > 0 && missionsOf(backEnd, day).every((mission) => isReached(mission, deeds));
   if (allDone) grant(backEnd, accountId, ALL_DONE, `missions:${day}`);
   return allDone;
 }
 
 export function claimDailyMission(backEnd: BackEnd, accountId: number, id: string) {
   const today = progressDayOf(backEnd, accountId);
-  const missions = dailyMissions(today);
+  const missions = dailyMissions(backEnd, today);
   const mission = missions.find((each) => each.id === id);
   if (!mission) throw refuse(reason('mission.gone'), { status: 409 });
   if (!mission.done) throw refuse(reason('mission.notDone'), { status: 409 });

@@ -1,5 +1,6 @@
 // Gold for coming back: more of it on each day in a row, and something else on the seventh.
 import { brasiliaDay } from '@/base/brasilia';
+import { VIP_GEMS } from '@/economy/promisedGifts';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import { type Account, isVip } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -12,7 +13,6 @@ import { raiseDeed } from '../achievements/deeds';
 
 export const DAILY_WEEK = [50, 75, 100, 125, 150, 200, 300];
 const SEVENTH_DAY = { gems: 10, tickets: 1 } as const;
-const VIP_GEMS = 5;
 
 const reason = defineReasons({ 'daily.taken': 'Você já pegou a recompensa de hoje. Volte amanhã!' });
 
@@ -55,7 +55,7 @@ export function takeDailyReward(backEnd: BackEnd, account: Account) {
   const gold = DAILY_WEEK[pos];
   const gems = isSeventh ? seventhGems(backEnd) : 0;
   const tickets = isSeventh ? SEVENTH_DAY.tickets : 0;
-  const vipGems = isVip(backEnd, account) ? VIP_GEMS : 0;
+  const vipGems = isVip(backEnd, account) ? VIP_GEMS.gems : 0;
   grant(backEnd, account.id, { gold, gems: gems + vipGems, tickets }, `daily:${day}`);
   return { gold, gems, tickets, ...(vipGems > 0 && { vip: { gems: vipGems } }) };
 }

@@ -270,6 +270,8 @@ function weekView(backEnd: BackEnd, pass: SeasonPass, week: number): Passe2Week 
 
 export function missionsState(backEnd: BackEnd, pass: SeasonPass): Passe2Missions {
   const today = listOf(backEnd, pass, 0);
+  // What an account has seen it can still collect after an update of the missions.
+  if (pass.accountId > 0) saveList(backEnd, pass, today);
   const { need } = prizeOf(pass, today);
   const done = doneIn(today);
   return {
