@@ -48,7 +48,7 @@ export function floorViolations(file: string, source: string, lazyScreens: Reado
     if (isPackage) continue;
     const floor = floorOf(target);
     if (floor < 0) {
-      if (kind !== 'type' || !target.startsWith('server/')) {
+      if (kind !== 'type' || !/^(server|translations)\//.test(target)) {
         violations.push(`${file} imports ${target}, which is not part of the game.`);
       }
     } else if (target === GAME_MODULE && own < HUD_FLOOR) {

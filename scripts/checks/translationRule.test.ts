@@ -54,7 +54,7 @@ test.each([
   [{ keys: { sell: both('Sell') } }, 'the key "sell" is gone'],
   [{ keys: { buy: both('Buy', 'Loja') }, phrases: { Loja: both('Tienda') } }, 'the es wording of "buy" into "Tienda"'],
   [{ phrases: { Vender: both('Sell') } }, 'the phrase "Vender" is gone'],
-  [{ files: { 'src/a.ts': "tr('bye');" } }, '"bye" is not registered'],
+  [{ files: { 'src/a.html': '<p id="a" data-i18n="bye"></p>' } }, '"bye" is not registered'],
   [{ files: { 'src/a.ts': "registerTexts({ buy: 'Já' });" } }, '"buy" is worded otherwise in src/shop.ts'],
   [{ files: { 'src/a.ts': 'registerTexts({ buy: name });' } }, 'literal texts only'],
   [{ files: { 'src/a.html': '<div>Loja</div>' } }, 'needs an id'],

@@ -20,7 +20,8 @@ const PLACEHOLDER = /\{(\w+)(?:@\w+)?(?::[^{}]*)?\}/g;
 const TAG = /<\/?[a-z][^<>]*>/g;
 /** A label inside a tag is translated too. */
 const SPOKEN_ATTRIBUTE = / (title|aria-label|placeholder|alt)="[^"]*"/g;
-const ASKED_KEY = /\btr(?:Html|Brt)?\(\s*'([^']+)'/g;
+/** Types know the keys that code asks for, and not those of markup. */
+const MARKUP_KEY = /\bdata-i18n="([^"]+)"/g;
 /** Words that another has replaced. `translations/README.md` says which. */
 const REPLACED_WORDS = {
   en: /\b(?:[Rr]anking|PR|[Cc]ruiser|[Ss]hav(?:e|ing) past)\b/,
@@ -111,7 +112,7 @@ function translatedAgain(catalogue: TextCatalogue): Problem[] {
 }
 
 function unregistered({ keys }: TextCatalogue, file: string, source: string): Problem[] {
-  const asked = new Set([...source.matchAll(ASKED_KEY)].map(([, key]) => key));
+  const asked = new Set([...source.matchAll(MARKUP_KEY)].map(([, key]) => key));
   return [...asked]
     .filter((key) => !keys.has(key))
     .map((key) => ({ files: [file], what: `"${key}" is not registered` }));
@@ -122,7 +123,7 @@ export function translationProblems(sources: Sources): TranslationProblem[] {
   const modules = [...sources].filter(([file]) => file.endsWith('.ts'));
   return [
     ...catalogue.problems,
-    ...modules.flatMap(([file, source]) => unregistered(catalogue, file, source)),
+    ...[...sources].flatMap(([file, source]) => unregistered(catalogue, file, source)),
     ...untranslated(catalogue),
     ...keyProblems(catalogue),
     ...translatedAgain(catalogue),

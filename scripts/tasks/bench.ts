@@ -2,18 +2,27 @@
 // asserted in a test, so a figure over its budget is marked and fails nothing.
 import { basename } from 'node:path';
 import { parseArgs } from 'node:util';
+import { SetupFault } from '../../server/SetupFault';
 import { type Figure, figureTable, type Measure } from '../bench/figure';
 import { filesUnder } from '../projectFiles';
 
-const { values: options, positionals: wanted } = parseArgs({
+const { values: options, positionals } = parseArgs({
   allowPositionals: true,
-  options: { json: { type: 'boolean', default: false } },
+  options: { json: { type: 'boolean', default: false }, help: { type: 'boolean', default: false } },
 });
 
+const files = new Map(filesUnder('scripts/bench/figures').map((file) => [basename(file, '.ts'), file]));
+const usage = `npm run bench -- [name …] [--json]\nThe names: ${[...files.keys()].sort().join(', ')}`;
+if (options.help) {
+  console.log(usage);
+  process.exit(0);
+}
+const unknown = positionals.find((name) => !files.has(name));
+if (unknown) throw new SetupFault(`Nothing called "${unknown}" is measured.\n${usage}`);
+
 const groups: Record<string, Figure[]> = {};
-for (const file of filesUnder('scripts/bench/figures')) {
-  const name = basename(file, '.ts');
-  if (wanted.length > 0 && !wanted.includes(name)) continue;
+for (const [name, file] of files) {
+  if (positionals.length > 0 && !positionals.includes(name)) continue;
   const { default: measure }: { default: Measure } = await import(`../../${file}`);
   groups[name] = await measure();
   if (!options.json) console.log(figureTable(name, groups[name]));

@@ -1,5 +1,5 @@
 // What a new nickname and a new password must be like.
-import { NICK_RULE, tidyNickname } from '@/account/nickname';
+import { NICK_LENGTH, NICK_RULE, tidyNickname } from '@/account/nickname';
 import { hasPasswordLength, PASSWORD_LENGTH } from '@/account/password/passwordRule';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
@@ -8,7 +8,7 @@ import { accountByName } from './accounts';
 import { isResting } from './profile/formerNames';
 
 const reason = defineReasons({
-  'name.shape': 'O apelido precisa ter de 3 a 16 caracteres: letras, números, espaço, ponto, hífen ou _.',
+  'name.shape': 'O apelido precisa ter de {min} a {max} caracteres: letras, números, espaço, ponto, hífen ou _.',
   'name.taken': 'Esse apelido já está em uso. Escolha outro.',
   'password.length': 'A senha precisa ter de {min} a {max} caracteres.',
 });
@@ -19,7 +19,7 @@ const reason = defineReasons({
  */
 export function checkNewName(backEnd: BackEnd, typed: string, ownerId?: number): string {
   const name = tidyNickname(typed);
-  if (!NICK_RULE.test(name)) throw refuse(reason('name.shape'));
+  if (!NICK_RULE.test(name)) throw refuse(reason('name.shape', NICK_LENGTH));
   checkNameWords(name);
   const holder = accountByName(backEnd, name);
   if (holder ? holder.id !== ownerId : isResting(backEnd, name, ownerId))

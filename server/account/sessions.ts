@@ -1,4 +1,5 @@
 // Who is signed in where. A token is known only to its device; the store keeps its hash.
+import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../BackEnd';
 import { sha256 } from '../secrets';
 import { noteEnded } from '../sockets/endedSessions';
@@ -7,8 +8,6 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 const SESSIONS = {
   tokenDigits: 64,
   perAccount: 10,
-  /** So long after a sign-in, the player need not prove again who they are. */
-  freshMs: 15 * MINUTE_MS,
   oldSessionWaitMs: DAY_MS,
   /** "Last seen" is no finer, so that reading does not mean writing. */
   seenStepMs: HOUR_MS,
@@ -61,7 +60,7 @@ export function noteSeen({ store }: BackEnd, session: Session, now: number): voi
 }
 
 export function isFresh(session: Session, now: number): boolean {
-  return now - session.createdAt < SESSIONS.freshMs;
+  return now - session.createdAt < FRESH_SIGN_IN.minutes * MINUTE_MS;
 }
 
 /** When a way to recover the account, made now, may be used: whoever found an old session open has to wait. */

@@ -7,7 +7,7 @@ import { logRun } from '../runs/runLog';
 
 /** Enough for everything that asks for some experience. */
 const RUNS = 20;
-const A_RUN = { mode: 'classic', model: 'sparrow', distance: 1000, seconds: 30 } as const;
+const A_RUN = { mode: 'classic', model: 'falke', distance: 1000, seconds: 30 } as const;
 const NO_DEEDS = { nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as const;
 
 function newAccount(backEnd: BackEnd, name: string): number {

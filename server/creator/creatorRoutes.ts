@@ -1,6 +1,6 @@
 // A player's own creator code: making it, changing it once, and what it has brought in.
 import * as v from 'valibot';
-import { isCreatorCode } from '@/account/creator/creatorCode';
+import { CODE_LENGTH, isCreatorCode } from '@/account/creator/creatorCode';
 import { nameFault } from '@/account/nameCheck';
 import { type Account, accountByName, invitedCount } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
@@ -13,12 +13,15 @@ import { BUYERS_FOR_THE_TAG, CREATOR_RULES, creatorByCode, creatorOf, saveCode }
 import { supportOf } from './supports';
 import { noteCreatorNetwork } from './topUpShares';
 
-const reason = defineReasons({
-  'creator.shape': 'O código precisa de 4 a 16 letras ou números.',
-  'creator.blocked': 'Esse código não é permitido. Escolha outro.',
-  'creator.taken': 'Esse código já está em uso. Escolha outro.',
-  'creator.notNow': 'Não dá para criar nem trocar o seu código agora.',
-});
+const reason = defineReasons(
+  {
+    'creator.shape': 'O código precisa de {min} a {max} letras ou números.',
+    'creator.blocked': 'Esse código não é permitido. Escolha outro.',
+    'creator.taken': 'Esse código já está em uso. Escolha outro.',
+    'creator.notNow': 'Não dá para criar nem trocar o seu código agora.',
+  },
+  CODE_LENGTH,
+);
 
 function creatorView(backEnd: BackEnd, account: Account) {
   const own = creatorOf(backEnd, account.id);

@@ -1,10 +1,12 @@
 // Every way to earn gold or gems, with the numbers of today.
 import { INVITATION_REWARD } from '@/account/invitationReward';
+import { PUSH_BONUS } from '@/account/push/pushTopics';
 import { brasiliaDay } from '@/base/brasilia';
 import type { LaunchSwitch } from '@/base/launchTable';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
+import { RUN_GOLD } from '@/economy/promisedGifts';
 import { WHEEL_ODDS } from '@/economy/spin/wheelPrizes';
 import { MEET_RULES } from '@/group/meet/meetRecords';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
@@ -20,9 +22,7 @@ import { MISSIONS_GOLD } from '../progress/daily/dailyMissions';
 import { DAILY_WEEK, seventhGems } from '../progress/daily/dailyReward';
 import { runMilestone } from '../progress/daily/runMilestones';
 import { GOLD_A_LEVEL } from '../progress/levels/levelGifts';
-import { PUSH_BONUS } from '../push/pushBonus';
 import { PRIZES } from '../ranking/prizes';
-import { GOLD_A_DAY } from '../runs/runGold';
 import { switchOn } from '../status/switches';
 import { sameForAll } from '../store/sameForAll';
 import { mostGoldOfDay } from './containers/contents';
@@ -127,7 +127,7 @@ function goldWays(backEnd: BackEnd): Way[] {
   const on = (name: LaunchSwitch) => switchOn(backEnd, name);
   const container = on('merito') ? mostGoldOfDay(backEnd, brasiliaDay(backEnd.clock.now())) : MOST.drawnContainer;
   const ways = [
-    way('runs', aDay(GOLD_A_DAY)),
+    way('runs', aDay(RUN_GOLD.aDay)),
     way('missions', aDay(Math.max(...DAILY_WEEK) + MISSIONS_GOLD)),
     PASS_WAY,
     on('niveis') && way('levels', each(GOLD_A_LEVEL)),

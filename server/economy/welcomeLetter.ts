@@ -1,5 +1,6 @@
 // The gift that every new account finds in its mailbox. Its gems are for the owner alone: or whoever makes up accounts
 // would have them all, by selling to them or by their gifts.
+import { WELCOME_GEMS } from '@/economy/promisedGifts';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
 import { switchOn } from '../status/switches';
@@ -7,8 +8,6 @@ import { gemsSpentOnSelf, spend, type Why, walletOf } from '../wallet/ledger';
 import { collectedReward, sendLetter } from './letters';
 
 const WELCOME_GIFT = { gold: 1000, tickets: 2, gems: 20 } as const;
-/** While play earns no gems, these are the only free ones. */
-const GEMS_WHEN_NONE_ARE_FREE = 40;
 
 const SOURCE = 'account:welcome';
 
@@ -20,7 +19,7 @@ const reason = defineReasons({
 });
 
 export function sendWelcomeLetter(backEnd: BackEnd, accountId: number): void {
-  const gems = switchOn(backEnd, 'semDiamanteGratis') ? GEMS_WHEN_NONE_ARE_FREE : WELCOME_GIFT.gems;
+  const gems = switchOn(backEnd, 'semDiamanteGratis') ? WELCOME_GEMS.gems : WELCOME_GIFT.gems;
   sendLetter(backEnd, accountId, {
     source: SOURCE,
     title: reason('welcome.title'),

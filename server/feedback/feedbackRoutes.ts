@@ -34,7 +34,7 @@ const CONTROL_CHARACTERS = /[^\P{Cc}\n]/gu;
 
 const reason = defineReasons({
   'feedback.enough': 'A equipe ainda está vendo as suas últimas imagens. O seu relato chegou.',
-  'feedback.short': 'Conta um pouco mais (mínimo 10 letras).',
+  'feedback.short': 'Conta um pouco mais (mínimo {least} letras).',
   'feedback.noPicture': 'Esta imagem não pôde ser lida.',
   'feedback.notYours': 'Este relato não aceita imagens.',
 });
@@ -79,7 +79,7 @@ export const feedbackRoutes = {
         device: body.dev,
         pictures: account ? picturesWanted(backEnd, account.id, body.imgs) : 0,
       };
-      if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short'));
+      if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short', { least: REPORT_TEXT.least }));
       const sent = sameReport(backEnd, report);
       const limit = account ? REPORTS.ofPlayer : REPORTS.ofGuests;
       if (!sent && !backEnd.tally.take(`feedback ${account?.id ?? address}`, limit)) {

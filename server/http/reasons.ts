@@ -14,12 +14,20 @@ export interface Reason {
 
 const PLACEHOLDER = /\{(\w+)(?:@brt)?\}/g;
 
-/** Takes a literal table, which the build collects for translation. Numbers get their digit groups: "1.500". */
-export function defineReasons<Key extends string>(wordings: Readonly<Record<Key, string>>) {
+/**
+ * Takes a literal table, which the build collects for translation. Numbers get their digit groups: "1.500".
+ * @param rules what the code decides by and these texts promise, such as a limit. Who gives a reason need not name it.
+ */
+export function defineReasons<Key extends string>(
+  wordings: Readonly<Record<Key, string>>,
+  rules: Readonly<Record<string, number>> = {},
+) {
   return (key: Key, params?: Params): Reason => {
-    if (!params) return { text: wordings[key], key: [key] };
+    const promised = Object.entries(rules).filter(([name]) => wordings[key].includes(`{${name}}`));
+    const given = [...promised, ...Object.entries(params ?? {})];
+    if (given.length === 0) return { text: wordings[key], key: [key] };
     const values = Object.fromEntries(
-      Object.entries(params).map(([name, v]) => [name, typeof v === 'object' ? v : v.toLocaleString('pt-BR')]),
+      given.map(([name, v]) => [name, typeof v === 'object' ? v : v.toLocaleString('pt-BR')]),
     );
     const text = wordings[key].replace(PLACEHOLDER, (whole, name) => String(values[name] ?? whole));
     return { text, key: [key, values] };

@@ -1,12 +1,11 @@
 // The gold that an account gets, once, some hours after it first turned notifications on.
+import { PUSH_BONUS } from '@/account/push/pushTopics';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
 import { HOUR_MS } from '../time/calendar';
 import type { Closing } from '../time/closings';
 import { bonusesDue, saveWishes, wishesOf } from './pushStore';
-
-export const PUSH_BONUS = { gold: 1000, afterMs: 6 * HOUR_MS } as const;
 
 const reason = defineReasons({
   'push.bonus': 'Seu bônus de notificações chegou',
@@ -15,7 +14,7 @@ const reason = defineReasons({
 
 export function promiseBonus(backEnd: BackEnd, accountId: number): void {
   if (wishesOf(backEnd, accountId).bonusAt !== null) return;
-  saveWishes(backEnd, accountId, { bonusAt: backEnd.clock.now() + PUSH_BONUS.afterMs });
+  saveWishes(backEnd, accountId, { bonusAt: backEnd.clock.now() + PUSH_BONUS.hours * HOUR_MS });
 }
 
 /** Its periods are accounts. */

@@ -1,11 +1,11 @@
 // Turning notifications on and off, as a whole and by topic, and the wish for news by e-mail.
 import * as v from 'valibot';
-import { PUSH_TOPICS } from '@/account/push/pushTopics';
+import { PUSH_BONUS, PUSH_TOPICS } from '@/account/push/pushTopics';
 import { recoveryMailOf, updateRecoveryMail } from '../account/recovery/recoveryMail';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
-import { PUSH_BONUS, promiseBonus } from './pushBonus';
+import { promiseBonus } from './pushBonus';
 import { removeSubscription, saveSubscription, saveWishes, wishesOf } from './pushStore';
 import { isPushEndpoint, pushKey } from './sendPush';
 

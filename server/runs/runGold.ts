@@ -1,11 +1,11 @@
 // What a run can have counted in its time, and what it pays.
+import { RUN_GOLD } from '@/economy/promisedGifts';
 
 const GOLD = {
   distance: { per: 100, each: 1, most: 60 },
   nearMisses: { per: 10, each: 1, most: 20 },
   escapes: { per: 1, each: 5, most: 25 },
 } as const;
-export const GOLD_A_DAY = 400;
 const AT_MOST_A_SECOND = { nearMisses: 5, escapes: 0.2 } as const;
 
 export interface RunCounts {
@@ -36,5 +36,5 @@ export function goldOfRun(run: RunCounts, earnedThatDay: number, factor = 1): nu
   const goldFor = (deed: keyof typeof GOLD) =>
     Math.min(GOLD[deed].most, Math.floor(run[deed] / GOLD[deed].per) * GOLD[deed].each);
   const gold = Math.round((goldFor('distance') + goldFor('nearMisses') + goldFor('escapes')) * factor);
-  return Math.max(0, Math.min(gold, GOLD_A_DAY - earnedThatDay));
+  return Math.max(0, Math.min(gold, RUN_GOLD.aDay - earnedThatDay));
 }

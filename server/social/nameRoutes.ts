@@ -1,6 +1,6 @@
 // A player's choice of name tags and of a flag.
 import * as v from 'valibot';
-import { validCountry } from '@/social/countryCodes';
+import { COUNTRY_WAIT, validCountry } from '@/social/countryCodes';
 import { MAX_SHOWN_TAGS, ownedTags } from '@/social/tags/nameLine';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
@@ -8,8 +8,6 @@ import { route } from '../http/route';
 import { DAY_MS } from '../time/calendar';
 import { nameChoicesOf, saveNameChoices } from './nameChoices';
 import { nameFields } from './nameLines';
-
-const COUNTRY_WAIT_MS = 7 * DAY_MS;
 
 const reason = defineReasons({
   'tags.notOwned': 'Você só pode mostrar as tags que tem.',
@@ -49,7 +47,11 @@ export const nameRoutes = {
       const { ccLast, ccNext } = nameChoicesOf(backEnd, account.id);
       const moves = cc !== '' && cc !== ccLast;
       if (moves && now < ccNext) throw refuse(reason('country.wait'), { status: 409, code: 'cc_wait', next: ccNext });
-      saveNameChoices(backEnd, account.id, moves ? { cc, ccLast: cc, ccNext: now + COUNTRY_WAIT_MS } : { cc });
+      saveNameChoices(
+        backEnd,
+        account.id,
+        moves ? { cc, ccLast: cc, ccNext: now + COUNTRY_WAIT.days * DAY_MS } : { cc },
+      );
       return {};
     },
   }),

@@ -73,10 +73,3 @@ export function cellHash(x: number, y: number, z: number): number {
 export function tripleHash(a: number, b: number, c: number): number {
   return Math.imul(a, 2654435761) ^ Math.imul(b, 2246822507) ^ Math.imul(c, 3266489909);
 }
-
-/** Names a text of the server in the translation tables: it comes without an id of its own. */
-export function srvTextHash(text: string): string {
-  let hash = 5381;
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash, 33) ^ text.charCodeAt(i);
-  return (hash >>> 0).toString(36);
-}

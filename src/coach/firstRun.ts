@@ -2,7 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { askAdsConsent } from '@/site/ads/adsPixel';
 import { requestTrackingOnce } from '@/site/ads/installAttribution';
 import type { Onboarding } from './Onboarding';
@@ -29,7 +29,7 @@ function isNew(onb: Onboarding, id: string, fromRaces: number): boolean {
 }
 
 /** With its key on it, the element follows a change of language by itself. */
-function word(element: HTMLElement, key: string): void {
+function word(element: HTMLElement, key: TextKey): void {
   element.dataset.i18n = key;
   setText(element, tr(key));
 }

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { MARKET_RULES } from './market/marketRecords';
 
 registerTexts({
   'loja.cur.gold': '{qty} de ouro',
@@ -12,9 +13,14 @@ registerTexts({
   'loja.cur.miss': 'Faltam {what}',
   'loja.cur.or': 'ou',
   'loja.cur.pend': '+{qty} a liberar',
-  'loja.cur.pendTitle': 'Diamantes de vendas no Mercado: liberam em 24 h',
-  'loja.cur.pendTitle2': 'Diamantes de vendas no Mercado: entram no saldo 24 h depois da venda',
 });
+registerTexts(
+  {
+    'loja.cur.pendTitle': 'Diamantes de vendas no Mercado: liberam em {hours} h',
+    'loja.cur.pendTitle2': 'Diamantes de vendas no Mercado: entram no saldo {hours} h depois da venda',
+  },
+  { hours: MARKET_RULES.pendingHours },
+);
 
 export type Currency = 'gold' | 'gems';
 

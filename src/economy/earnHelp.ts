@@ -3,14 +3,11 @@ import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { COIN_ICON_HTML, GEM_ICON_HTML } from './currency';
 import { goldShopClosed, semDiamanteGratisOn } from './economySwitches';
+import { RUN_GOLD, WELCOME_GEMS } from './promisedGifts';
 
 registerTexts({
-  'loja.cur.howGold':
-    'Ouro você ganha jogando: corridas (até 400 por dia), missões do dia, recompensa diária e Passe (todo nível que você sobe dá ouro).',
   'loja.cur.howGems':
     'Diamantes grátis: 7º dia seguido da recompensa diária, marcos de corridas, trilha grátis do Passe e top 10 do Desafio do dia.',
-  'loja.cur.howGemsSdg':
-    'Diamantes de presente: 40 na conta nova (uma vez só) e nos relatos de bug que ajudam o jogo. O Passe Premium também dá diamantes nos níveis.',
   'loja.cur.goldUseSo': 'Usa no Desempenho, nas peças da garagem, em carros, exclusivos Rubi e Ouro e no "Continuar".',
   'loja.cur.goldUse': 'Usa em carros, pinturas, rastros, rodas, peças, exclusivos Rubi e Ouro e no "Continuar".',
   'loja.cur.gemsOnlySo':
@@ -22,6 +19,20 @@ registerTexts({
   'loja.cur.rule': 'Ouro e diamante não se trocam entre si.',
   'loja.cur.seeAll': 'Ver todas as formas, com os números',
 });
+registerTexts(
+  {
+    'loja.cur.howGemsSdg':
+      'Diamantes de presente: {gems} na conta nova (uma vez só) e nos relatos de bug que ajudam o jogo. O Passe Premium também dá diamantes nos níveis.',
+  },
+  WELCOME_GEMS,
+);
+registerTexts(
+  {
+    'loja.cur.howGold':
+      'Ouro você ganha jogando: corridas (até {aDay} por dia), missões do dia, recompensa diária e Passe (todo nível que você sobe dá ouro).',
+  },
+  RUN_GOLD,
+);
 
 export function howGoldText(): string {
   return tr('loja.cur.howGold');

@@ -2,7 +2,7 @@
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
-import { registerTexts } from '@/shell/text/texts';
+import { registerTexts, type TextKey } from '@/shell/text/texts';
 import { goldPricesEnd } from './economySwitches';
 
 registerTexts({
@@ -15,7 +15,7 @@ registerTexts({
 });
 
 export interface GoldPriceNotice {
-  key: string;
+  key: TextKey;
   /** Minutes, hours or days. */
   n?: number;
   /** When the gold prices end. */

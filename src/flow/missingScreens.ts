@@ -3,7 +3,7 @@ import { onScreenLost } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
 import { askWebVersion, reloadForLost, reloadForNewer } from '@/shell/update/webVersion';
 
 registerTexts({ 'boot.noScreen': 'Essa tela não carregou. Recarregue a página e tente de novo.' });
@@ -16,7 +16,7 @@ export function watchMissingScreens(game: Game): void {
 }
 
 /** Only from the free menu: anywhere else a reload would cost the player a run, a form or the car that they dress. */
-async function reloadOrReason(game: Game, loss: string): Promise<string | null> {
+async function reloadOrReason(game: Game, loss: string): Promise<TextKey | null> {
   const site = await askWebVersion();
   if (site === 'unknown') return 'conta.noServer';
   if (!isMenuFree(game)) return site === 'newer' ? 'race.upd.ready' : 'boot.noScreen';

@@ -135,7 +135,7 @@ test('near misses in quick succession are a combo, and a late one starts anew', 
 test.each([
   { how: 'outlasting the police', outlasts: true, nitro: 0.6, title: 'race.cop.escaped' },
   { how: 'shaking them off', outlasts: false, nitro: 0.35, title: 'race.cop.lost' },
-])('$how pays $nitro of a bottle', async ({ outlasts, nitro, title }) => {
+] as const)('$how pays $nitro of a bottle', async ({ outlasts, nitro, title }) => {
   const drive = await driveOff();
   const { game } = drive;
   drive.placeCar('police', 3.6);

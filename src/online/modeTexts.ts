@@ -2,6 +2,7 @@
 import { classicoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { MatchRecord } from './relay/relayRecords';
+import { ONLINE_GOAL } from './roomRules';
 
 type Mode = MatchRecord['mode'];
 
@@ -9,20 +10,26 @@ registerTexts({
   'online.mode.free': 'Pista livre',
   'online.mode.survival': 'Sobrevivência',
   'online.mode.classic': 'Clássico',
-  'online.mode.finish': 'Chegada 3.000 m',
   'online.mode.racha': 'Racha',
   'online.hint.free':
     'Entre na hora e corra com quem estiver na pista. Bateu? Volta em segundos. Quem chegar depois cai perto de você.',
   'online.hint.survival': 'Resista na pista. Quem ficar por último vence.',
-  'online.hint.classic':
-    'Corrida até 3.000 m: quem cruzar a chegada primeiro vence. Se todo mundo bater antes, vence quem ficou por último na pista.',
-  'online.hint.finish': 'Corrida de 3.000 m. Quem cruzar primeiro vence.',
-  'online.hint.racha':
-    'Sem trânsito. Radares chamam a polícia. Nitro no vácuo e na recarga lenta. Corrida de 3.000 m: quem cruzar primeiro vence.',
 });
+registerTexts(
+  {
+    'online.goal': '{metres} m',
+    'online.mode.finish': 'Chegada {metres} m',
+    'online.hint.classic':
+      'Corrida até {metres} m: quem cruzar a chegada primeiro vence. Se todo mundo bater antes, vence quem ficou por último na pista.',
+    'online.hint.finish': 'Corrida de {metres} m. Quem cruzar primeiro vence.',
+    'online.hint.racha':
+      'Sem trânsito. Radares chamam a polícia. Nitro no vácuo e na recarga lenta. Corrida de {metres} m: quem cruzar primeiro vence.',
+  },
+  ONLINE_GOAL,
+);
 
 /** Survival is run as a classic race where that is switched on; a match says for itself whether it was one. */
-const textOf = (mode: Mode, classic: boolean): string => (mode === 'survival' && classic ? 'classic' : mode);
+const textOf = (mode: Mode, classic: boolean) => (mode === 'survival' && classic ? 'classic' : mode);
 
 export function modeName(mode: Mode, classic = classicoOn()): string {
   return tr(`online.mode.${textOf(mode, classic)}`);

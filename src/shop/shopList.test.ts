@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { itemPerks } from './catalogue/itemPerks';
 import { kindLabel } from './catalogue/kindLabel';
@@ -41,7 +41,7 @@ test('everything on sale has a name, a picture and lines that say something', ()
   const bare = /^(item|loja|oferta|perso)\.|^[a-z]+:/;
   const faults = catalog.flatMap((entry) => {
     const perks = itemPerks(entry, { catalog, supporterDays: 7, firstPurchase: true });
-    const texts = [itemName(entry.id, entry.name), ...perks];
+    const texts = [dataText(entry.name), ...perks];
     const drawnOtherwise = ['vip', 'coins', 'bundle', 'basicpart'].includes(entry.kind);
     const picture = drawnOtherwise || existsSync(`public/shop/${entry.id.replaceAll(':', '-')}.webp`);
     return texts.length > 2 && picture && !texts.some((text) => !text || bare.test(text))

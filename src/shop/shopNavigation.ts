@@ -5,7 +5,7 @@ import { hScroller, type Scroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { icon } from '@/shell/look/icon';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { shopPlacements } from './catalogue/placements';
 import { SHOP_CATEGORIES, type ShopCategory } from './catalogue/shopTables';
 import { paintCountdowns } from './list/countdowns';
@@ -24,12 +24,12 @@ const NAV_ICONS: Readonly<Record<ShopCategory, string>> = {
   pacotes: 'pack',
   passe: 'pass',
 };
-const OWNED_FILTERS: readonly (readonly [OwnedFilter, string])[] = [
+const OWNED_FILTERS: readonly (readonly [OwnedFilter, TextKey])[] = [
   ['all', 'loja.bar.everything'],
   ['no', 'loja.bar.notOwned'],
   ['yes', 'loja.bar.owned'],
 ];
-const EMPTY_NOTES: Readonly<Record<OwnedFilter, string>> = {
+const EMPTY_NOTES: Readonly<Record<OwnedFilter, TextKey>> = {
   all: 'loja.empty.nothing',
   no: 'loja.empty.all',
   yes: 'loja.empty.none',
@@ -75,7 +75,7 @@ interface SubGroup {
 export function filterBarHtml(groups: readonly SubGroup[], withOwned: boolean): Markup {
   const chip = ({ id, name }: SubGroup) =>
     html`<button type="button" class="chip" data-sub="${id}" aria-pressed="false">${name}</button>`;
-  const choice = ([value, key]: readonly [OwnedFilter, string]) =>
+  const choice = ([value, key]: readonly [OwnedFilter, TextKey]) =>
     html`<button type="button" data-own="${value}" aria-pressed="false">${tr(key)}</button>`;
   const segment = html`<div class="seg" role="group" aria-label="${tr('loja.bar.show')}">${OWNED_FILTERS.map(choice)}</div>`;
   return html`<div class="shop-bar">

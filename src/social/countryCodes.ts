@@ -1,6 +1,9 @@
 /** The countries whose flag a player may show. */
 import { isRecord } from '@/base/fields';
 
+/** Between two changes of flag. */
+export const COUNTRY_WAIT = { days: 7 } as const;
+
 /** The assigned two-letter codes of ISO 3166-1. */
 export const COUNTRY_CODES: readonly string[] = Object.freeze(
   `AD AE AF AG AI AL AM AO AQ AR AS AT AU AW AX AZ BA BB BD BE BF BG BH BI BJ BL BM BN BO BQ BR BS BT BV BW BY BZ

@@ -1,6 +1,7 @@
 // What players decide about their own account: the terms, privacy, the VIP's title, a copy of it all, and its end.
 import * as v from 'valibot';
 import { tidyNickname } from '@/account/nickname';
+import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { settleGiftsOf } from '../../economy/gifts/gifts';
@@ -25,7 +26,7 @@ const reason = defineReasons({
   'title.vip': 'O título é só para VIP.',
   'title.shape': 'O título pode ter até 14 letras, números ou sinais simples.',
   'title.blocked': 'Esse título não é permitido. Escolha outro.',
-  'export.fresh': 'Por segurança, saia da conta, entre de novo e peça a cópia em até 15 minutos.',
+  'export.fresh': 'Por segurança, saia da conta, entre de novo e peça a cópia em até {minutes} minutos.',
   'delete.name': 'Digite o seu apelido exatamente como ele é.',
 });
 
@@ -80,7 +81,7 @@ export const profileRoutes = {
     prepare: (request) => confirmPassword(request, request.body.password),
     handle({ backEnd, account, session, now }) {
       if (account.passHash === null && !isFresh(session, now)) {
-        throw refuse(reason('export.fresh'), { status: 403, fresh: true });
+        throw refuse(reason('export.fresh', FRESH_SIGN_IN), { status: 403, fresh: true });
       }
       return { export: exportAccount(backEnd, account.id) };
     },

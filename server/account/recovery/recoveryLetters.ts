@@ -1,7 +1,8 @@
 // The e-mails of account recovery.
+import { MAIL_CODE } from '@/account/recovery/codeRules';
 import type { Mail } from '../../mail/sendMail';
 import { dateText } from '../../time/calendar';
-import { type CodePurpose, MAIL_CODE_MINUTES } from './shortCodes';
+import type { CodePurpose } from './shortCodes';
 
 const NEVER_ASKS = 'A equipe do Corvena nunca pede sua senha nem seus códigos.';
 const TAKE_IT_BACK = 'Se não foi você, abra o jogo e troque a senha em Conta → Entrar → "Esqueci a senha".';
@@ -24,7 +25,7 @@ export function codeLetter(name: string, purpose: MailedPurpose, code: string): 
     `código para ${CODE_IS_FOR[purpose]}`,
     name,
     `Seu código para ${CODE_IS_FOR[purpose]}: ${code}`,
-    `Ele vale por ${MAIL_CODE_MINUTES} minutos. Se não foi você que pediu, não passe o código para ninguém.`,
+    `Ele vale por ${MAIL_CODE.minutes} minutos. Se não foi você que pediu, não passe o código para ninguém.`,
   );
 }
 

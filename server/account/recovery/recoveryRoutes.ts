@@ -2,6 +2,7 @@
 // same answers for every name, whether or not it has an account.
 import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
+import { MAIL_CODE } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../../BackEnd';
 import { deviceField, nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
@@ -38,7 +39,8 @@ const CODE_MAILS = { fromHere: { max: 3, perMs: HOUR_MS }, toName: { max: 12, pe
 const CODE_MAILS_BY_ADDRESS = { max: 30, perMs: HOUR_MS } as const;
 
 const reason = defineReasons({
-  'reset.sent': 'Se essa conta tem um e-mail, mandamos um código de 6 números para ele. Vale por 10 minutos.',
+  'reset.sent':
+    'Se essa conta tem um e-mail, mandamos um código de {digits} números para ele. Vale por {minutes} minutos.',
   'reset.wrong': 'Apelido ou código incorreto. O código também pode estar vencido, já usado ou ainda não valer.',
   'reset.tooMany': 'Muitas tentativas. Tente de novo daqui a uma hora.',
 });
@@ -124,7 +126,7 @@ export const recoveryRoutes = {
         keepCode(backEnd, account.id, 'reset', hash);
         sendMail(backEnd, mailbox, codeLetter(account.name, 'reset', code));
       }
-      return worded({ msg: reason('reset.sent') });
+      return worded({ msg: reason('reset.sent', MAIL_CODE) });
     },
   }),
 

@@ -1,16 +1,14 @@
 // Codes that are good for minutes: six digits by e-mail, or a long one from support. Six digits could be found from
 // a plain hash in no time, so they are kept like passwords, and each bears only a few tries. Nobody guesses a long one.
+import { MAIL_CODE, SUPPORT_CODE } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../../BackEnd';
 import { type Caller, hashPassword, passwordMatches } from '../../secrets';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Account } from '../accounts';
 import { bareCode, hashOfLongCode, isRecoveryCode, longCode } from './recoveryCodes';
 
-export const MAIL_CODE_MINUTES = 10;
-export const SUPPORT_CODE_MINUTES = 30;
 const MOST_TRIES = 5;
 const DIGITS = '0123456789';
-const MAIL_CODE_LENGTH = 6;
 
 /** `reset` and `support` replace a password; `verify` confirms an address; `remove` and `change` let go of one. */
 export type CodePurpose = 'reset' | 'support' | 'verify' | 'remove' | 'change';
@@ -21,14 +19,14 @@ export interface NewCode {
 }
 
 export async function newMailCode(caller: Caller): Promise<NewCode> {
-  const code = caller.backEnd.random.code(DIGITS, MAIL_CODE_LENGTH);
+  const code = caller.backEnd.random.code(DIGITS, MAIL_CODE.digits);
   return { code, hash: await hashPassword(caller, code) };
 }
 
 /** Whether what was typed looks like a code from an e-mail, not like a long one. */
 export function isMailCode(typed: string): boolean {
   const code = bareCode(typed);
-  return code.length === MAIL_CODE_LENGTH && [...code].every((letter) => DIGITS.includes(letter));
+  return code.length === MAIL_CODE.digits && [...code].every((letter) => DIGITS.includes(letter));
 }
 
 /** For a player whose claim to the account support has checked. */
@@ -50,7 +48,7 @@ export function isLongCode(backEnd: BackEnd, account: Account | null, typed: str
 
 /** Replaces the account's earlier code of that purpose. */
 export function keepCode({ store, clock }: BackEnd, accountId: number, purpose: CodePurpose, hash: string): void {
-  const endsAt = clock.now() + (purpose === 'support' ? SUPPORT_CODE_MINUTES : MAIL_CODE_MINUTES) * MINUTE_MS;
+  const endsAt = clock.now() + (purpose === 'support' ? SUPPORT_CODE : MAIL_CODE).minutes * MINUTE_MS;
   store.run`INSERT OR REPLACE INTO short_codes VALUES (${accountId}, ${purpose}, ${hash}, ${endsAt}, 0)`;
 }
 

@@ -1,5 +1,6 @@
 // Signing in with Google or Apple, linking them to an account, and giving such an account its first password.
 import * as v from 'valibot';
+import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import { APP_CHALLENGE } from '@/account/signin/appSignInCode';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
@@ -16,7 +17,7 @@ import { clientIdOf, type Identity, verifyApple, verifyGoogle } from './provider
 const reason = defineReasons({
   'app.used': 'Este link já foi usado. Volte ao app e toque em Entrar com Google de novo.',
   'password.has': 'Esta conta já tem senha.',
-  'password.fresh': 'Por segurança, saia da conta, entre de novo e crie a senha em até 15 minutos.',
+  'password.fresh': 'Por segurança, saia da conta, entre de novo e crie a senha em até {minutes} minutos.',
 });
 
 const GOOGLE_PROOF = { credential: text(8192) };
@@ -49,7 +50,7 @@ function link({ backEnd, account, session, now }: RouteRequest, identity: Identi
 /** A session that somebody found open must not be enough to add a way in. */
 function checkMaySetPassword({ account, session, now }: RouteRequest): void {
   if (account.passHash !== null) throw refuse(reason('password.has'), { status: 409 });
-  if (!isFresh(session, now)) throw refuse(reason('password.fresh'), { status: 403, fresh: true });
+  if (!isFresh(session, now)) throw refuse(reason('password.fresh', FRESH_SIGN_IN), { status: 403, fresh: true });
 }
 
 export const signInRoutes = {

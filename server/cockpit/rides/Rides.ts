@@ -2,6 +2,7 @@
 // in the room without a car of their own.
 import {
   ACTION_COOLDOWNS,
+  EJECTION_BAN,
   NO_PROP,
   type PassengerAction,
   parsePassengerAction,
@@ -24,8 +25,7 @@ import { mayRide } from './rideRules';
 const MS = {
   /** How long the others wait for a driver who was cut off. */
   wait: MINUTE_MS,
-  /** Before somebody who was ejected may get in again. */
-  barred: MINUTE_MS,
+  barred: EJECTION_BAN.minutes * MINUTE_MS,
   /** Through the roof. A new list would make every game build its dolls anew, so none is sent meanwhile. */
   flight: 2 * SECOND_MS,
   /** Two presses that were far enough apart may arrive a little closer. */

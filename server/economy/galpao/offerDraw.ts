@@ -4,7 +4,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
 import { itemId } from '@/cars/owned/ownedItems';
-import type { GalpaoInfo, GalpaoOffer, OfferRarity } from '@/economy/galpao/galpaoState';
+import { GALPAO_OFFERS, type GalpaoInfo, type GalpaoOffer, type OfferRarity } from '@/economy/galpao/galpaoState';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../../BackEnd';
 import { classicPassOpen } from '../../progress/pass/classicPass';
@@ -15,7 +15,6 @@ import { TIER_PRICES } from '../../shop/showcases/exclusiveWindow';
 import { switchOn } from '../../status/switches';
 import { byShare } from '../odds';
 
-const OFF_PERCENT = 50;
 /** Those that the game can show with a picture. */
 // biome-ignore format: a list of names reads better in rows
 const KINDS: readonly ShopKind[] = [
@@ -107,7 +106,7 @@ export function isStillSold(backEnd: BackEnd, key: string): boolean {
 }
 
 function atHalfPrice({ gems, gold, ...ware }: Ware): Ware {
-  const half = (price: number) => Math.ceil((price * (100 - OFF_PERCENT)) / 100);
+  const half = (price: number) => Math.ceil((price * (100 - GALPAO_OFFERS.off)) / 100);
   return { ...ware, gems: half(gems), wasGems: gems, ...(gold && { gold: half(gold), wasGold: gold }) };
 }
 
@@ -144,7 +143,7 @@ export function galpaoInfo(fixed: boolean): GalpaoInfo {
   return {
     fixed,
     slots: SLOTS.length,
-    off: OFF_PERCENT,
+    off: GALPAO_OFFERS.off,
     bands: BANDS.map(({ r, label }) => ({ r, label })).reverse(),
     ...(!fixed && { regular: rows(ANY), car: rows(A_CAR), high: rows(HIGH) }),
   };

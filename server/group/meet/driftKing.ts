@@ -4,7 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { HOURS } from './meetCalendar';
 
-const KING_DAYS = 7;
+export const KING_DAYS = 7;
 
 export function crown({ store }: BackEnd, day: string, accountId: number): void {
   store.insert('drift_kings', { day, accountId });

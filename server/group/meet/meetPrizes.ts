@@ -6,7 +6,7 @@ import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
-import { crown } from './driftKing';
+import { crown, KING_DAYS } from './driftKing';
 import { bestsOf, isEligible } from './meetBests';
 import { endedMeets, type Meet } from './meetCalendar';
 import { PLACE_NAMES } from './meetRules';
@@ -20,7 +20,7 @@ const reason = defineReasons({
   'meet.prizeTitle': 'Quinta Corvena: {place}º lugar',
   'meet.prizeText': 'Você fechou a noite no {local} em {place}º. Até a próxima quinta!',
   'meet.kingTitle': 'REI DO QUADRADÃO',
-  'meet.kingText': 'O maior drift da Quinta Corvena foi o seu. A tag é sua por 7 dias.',
+  'meet.kingText': 'O maior drift da Quinta Corvena foi o seu. A tag é sua por {days} dias.',
 });
 
 function payPodium(backEnd: BackEnd, { day, local }: Meet): void {
@@ -45,7 +45,7 @@ function crownKing(backEnd: BackEnd, { day }: Meet): void {
   );
   if (!king) return;
   crown(backEnd, day, king.accountId);
-  const [title, text] = [reason('meet.kingTitle'), reason('meet.kingText')];
+  const [title, text] = [reason('meet.kingTitle'), reason('meet.kingText', { days: KING_DAYS })];
   sendLetter(backEnd, king.accountId, { source: `drift-king:${day}`, title, text });
 }
 

@@ -1,7 +1,7 @@
 // The push-to-talk radio of one room. Accounts that have accepted the terms talk, a turn at a time; everybody hears it
 // who has not switched it off.
 import { TERMS_VERSION } from '@/account/terms/terms';
-import type { RadioFault } from '@/group/radio/radioRecords';
+import { RADIO_TURN, type RadioFault } from '@/group/radio/radioRecords';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { ServerFrame } from '../../online/frames/serverFrames';
 import { accountOfToken } from '../../online/identity';
@@ -13,7 +13,7 @@ import { silencedUntil } from '../../social/staff/silences';
 import { Allowance } from '../../sockets/Allowance';
 import { SECOND_MS } from '../../time/calendar';
 
-const TURN_MS = 20 * SECOND_MS;
+const TURN_MS = RADIO_TURN.turnSeconds * SECOND_MS;
 /** A little more than the eight a second that a voice takes. What a stalled link held back may come at once. */
 const SOUND_RATE = { perSecond: 10, burst: 30 } as const;
 

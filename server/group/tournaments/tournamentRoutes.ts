@@ -91,7 +91,8 @@ function calledTournament(backEnd: BackEnd, id: string): StoredTournament {
 
 function checkTitle(title: string): void {
   const { length } = title;
-  if (length < TITLE_LENGTH.min || length > TITLE_LENGTH.max) throw refuse(tournamentReason('tournament.title'));
+  if (length < TITLE_LENGTH.min || length > TITLE_LENGTH.max)
+    throw refuse(tournamentReason('tournament.title', TITLE_LENGTH));
   if (chatBlockReason(title)) throw refuse(tournamentReason('tournament.titleWord'));
 }
 
@@ -100,7 +101,7 @@ function checkPassword(password: string, pub: boolean): void {
   const { length } = password;
   const { min, max } = TOURNAMENT_PASSWORD_LENGTH;
   if (password && (length < min || length > max)) {
-    throw refuse(tournamentReason('tournament.password'));
+    throw refuse(tournamentReason('tournament.password', TOURNAMENT_PASSWORD_LENGTH));
   }
 }
 
@@ -144,7 +145,8 @@ function checkPlan(request: PlanRequest): void {
   if (!mayCreate(account)) throw refuse(tournamentReason('tournament.creators'), { status: 403 });
   checkTitle(cleanChatText(body.title));
   checkPassword(body.pw, body.pub);
-  if (at <= now || at > now + FARTHEST_AHEAD_MS) throw refuse(tournamentReason('tournament.when'));
+  if (at <= now || at > now + FARTHEST_AHEAD_MS)
+    throw refuse(tournamentReason('tournament.when', { days: FARTHEST_AHEAD_MS / DAY_MS }));
   if (countMadeSince(backEnd, account.id, weekStart(now)) >= TOURNAMENT.aWeek) {
     throw refuse(tournamentReason('tournament.week', { max: TOURNAMENT.aWeek }));
   }

@@ -1,19 +1,18 @@
 // The rules of a tournament that its page, its room and its prizes share.
-import type { TournamentConfig } from '@/group/tournaments/tournamentRecords';
+import { TOURNAMENT_RULES, type TournamentConfig } from '@/group/tournaments/tournamentRecords';
 import { MINUTE_MS } from '../../time/calendar';
 
 export const TOURNAMENT = {
-  /** The room opens so long before the start. */
-  roomOpensMs: 50 * MINUTE_MS,
-  fewestDrivers: 4,
-  mostPhases: 5,
-  aWeek: 3,
+  roomOpensMs: TOURNAMENT_RULES.minutes * MINUTE_MS,
+  fewestDrivers: TOURNAMENT_RULES.drivers,
+  mostPhases: TOURNAMENT_RULES.phases,
+  aWeek: TOURNAMENT_RULES.aWeek,
   podium: 5,
 } as const;
 
 /** Gems and cars are only for a real field; a small one gets the gold instead. By place, from the first. */
 export const PRIZES = {
-  realField: 30,
+  realField: TOURNAMENT_RULES.realField,
   places: [
     { gems: 0, instead: 5000 },
     { gems: 300, instead: 3000 },

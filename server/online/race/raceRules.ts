@@ -1,11 +1,11 @@
 // What tells the modes apart: the order of the racers, and when a race is decided before all of them are out.
 import { clamp } from '@/base/maths';
+import { ONLINE_GOAL } from '@/online/roomRules';
 import { SECOND_MS } from '../../time/calendar';
 import type { RaceMode } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
 import type { Racer } from './Racer';
 
-const GOAL_METRES = 3000;
 /** How long the others may drive on behind the first one across the line. */
 const AFTER_WINNER_SECONDS = 30;
 const MARK = { metresPerSecond: 25, extraSeconds: 5, leastSeconds: 6, mostSeconds: 20 } as const;
@@ -47,7 +47,7 @@ function lastOneLeft(field: Field): Racer | undefined {
 
 function toTheLine({ racers }: Field): RaceRules {
   return {
-    goal: GOAL_METRES,
+    goal: ONLINE_GOAL.metres,
     compare: byDistance,
     judge: (seconds) =>
       racers.some(({ reason, time }) => reason === 'finish' && seconds - time >= AFTER_WINNER_SECONDS),

@@ -8,6 +8,7 @@ import { strangersTo } from '../../social/blocks';
 import { dropById, dropView, IN_ROOM } from '../../social/chat/drops/drops';
 import { callToAll } from '../../social/chat/lines/chatMentions';
 import { silencedUntil } from '../../social/staff/silences';
+import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
@@ -16,7 +17,7 @@ import { type OnlineText, saying } from '../onlineTexts';
 import { fileReport, reportReason, TALK_AROUND } from '../reports';
 import type { Member, Room } from './Room';
 
-const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
+const LINE_LIMIT = { max: 1, perMs: ROOM_CHAT.seconds * SECOND_MS } as const;
 /** As many as a player can still see, and so report. */
 const LINES_KEPT = 30;
 

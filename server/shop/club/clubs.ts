@@ -1,6 +1,7 @@
 // The club: paid memberships, what a day of one brings, and the item of the month.
 import { brasiliaDay } from '@/base/brasilia';
 import { CLUB_NEONS, CLUB_PAINTS, type EventLook } from '@/cars/cosmetics/eventLooks';
+import { CLUB_GEMS } from '@/economy/promisedGifts';
 import type { ClubeGift, ClubeRecord, ClubeView } from '@/shop/catalogue/paymentRecords';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -16,7 +17,6 @@ import type { CatalogueEntry } from '../catalogue';
 /** Not in the catalogue: only the club's own sheet sells it. */
 export const CLUB_ITEM: CatalogueEntry = { id: 'clube:30', kind: 'vip', name: 'Clube Corvena', price: 14.9, days: 30 };
 
-const DAILY_GEMS = 20;
 /** While containers are off, its gold comes by itself. */
 const DAILY_CONTAINER = 'container';
 const RENEW_DAYS = 7;
@@ -89,9 +89,9 @@ export function takeDailyGift(backEnd: BackEnd, accountId: number): ClubeGift {
   const hasContainers = switchOn(backEnd, 'containers');
   if (hasContainers) addContainer(backEnd, accountId, DAILY_CONTAINER, 'Clube');
   const gold = hasContainers ? 0 : box.gold;
-  grant(backEnd, accountId, { gems: DAILY_GEMS, gold, ...(isNew && { item }) }, `club:${day}`);
+  grant(backEnd, accountId, { gems: CLUB_GEMS.gems, gold, ...(isNew && { item }) }, `club:${day}`);
   const container = { r: DAILY_CONTAINER, name: box.name, gold };
-  return { already: false, gems: DAILY_GEMS, container, ...(isNew && { item, itemName: name }) };
+  return { already: false, gems: CLUB_GEMS.gems, container, ...(isNew && { item, itemName: name }) };
 }
 
 export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
@@ -102,7 +102,7 @@ export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
     me,
     price: CLUB_ITEM.price ?? 0,
     trialDays: 0,
-    gemsDay: DAILY_GEMS,
+    gemsDay: CLUB_GEMS.gems,
     monthItem: item,
     monthName: name,
     containers: switchOn(backEnd, 'containers'),

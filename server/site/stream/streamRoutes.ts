@@ -14,7 +14,7 @@ import { endSession, forgetBridge, newCode, overlayToken, pairBridge, sidOf } fr
 const reason = defineReasons({
   'stream.locked': 'O Corvena Live ainda não foi liberado na sua conta.',
   'stream.code': 'Código inválido ou vencido. Gere outro no jogo.',
-  'stream.tries': 'Muitos códigos errados. Espere 5 minutos e gere outro no jogo.',
+  'stream.tries': 'Muitos códigos errados. Espere {min} minutos e gere outro no jogo.',
   'stream.noCheck': 'A verificação de seguidores não está disponível neste servidor.',
   'stream.state': 'Esta verificação venceu ou é de outra conta. Comece de novo pelo jogo.',
   'stream.provider': 'O TikTok não confirmou a autorização. Tente de novo pelo jogo.',
@@ -74,7 +74,8 @@ export const streamRoutes = {
     body: v.object({ code: text(LONGEST.typedCode) }),
     handle({ backEnd, body, address }) {
       const tries = `stream codes ${address}`;
-      if (backEnd.tally.isSpent(tries, WRONG_CODES)) return refuse(reason('stream.tries'), { status: 429 });
+      if (backEnd.tally.isSpent(tries, WRONG_CODES))
+        return refuse(reason('stream.tries', { min: WRONG_CODES.perMs / MINUTE_MS }), { status: 429 });
       const paired = pairBridge(backEnd, body.code.replace(/[^a-z0-9]/gi, '').toUpperCase());
       if (paired) return paired;
       backEnd.tally.add(tries, WRONG_CODES.perMs);

@@ -3,7 +3,7 @@
 import { isReservedNick, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { CLAN_NAME, CLAN_TAG, type ClanRole } from '@/social/clans/clanRecords';
+import { CLAN_NAME, CLAN_NAME_RULE, CLAN_TAG, CLAN_TAG_RULE, type ClanRole } from '@/social/clans/clanRecords';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
@@ -35,10 +35,10 @@ export const CLAN_RULES = { price: 1000, members: 30, requests: 10 } as const;
 const TEAM_WORD = /equipe/gi;
 
 const reason = defineReasons({
-  'clan.name': 'O nome do clã precisa ter de 3 a 20 letras ou números.',
+  'clan.name': 'O nome do clã precisa ter de {min} a {max} letras ou números.',
   'clan.nameBlocked': 'Esse nome de clã não é permitido. Escolha outro.',
   'clan.nameTaken': 'Já existe um clã com esse nome.',
-  'clan.tag': 'A tag precisa ter de 2 a 4 letras ou números.',
+  'clan.tag': 'A tag precisa ter de {min} a {max} letras ou números.',
   'clan.tagBlocked': 'Essa tag não é permitida. Escolha outra.',
   'clan.tagTaken': 'Já existe um clã com essa tag.',
   'clan.descBlocked': 'Essa descrição não é permitida. Escreva outra.',
@@ -76,13 +76,13 @@ function checkedLook({ desc, color, icon, join }: ClanLook): ClanLook {
 }
 
 function checkName(backEnd: BackEnd, name: string): void {
-  if (!CLAN_NAME.rule.test(name) || !/\p{L}/u.test(name)) throw refuse(reason('clan.name'));
+  if (!CLAN_NAME_RULE.test(name) || !/\p{L}/u.test(name)) throw refuse(reason('clan.name', CLAN_NAME));
   if (chatBlockReason(name) || isReservedNick(name.replace(TEAM_WORD, ''))) throw refuse(reason('clan.nameBlocked'));
   if (isTaken(backEnd, 'name', nameKey(name))) throw refuse(reason('clan.nameTaken'));
 }
 
 function checkTag(backEnd: BackEnd, tag: string): void {
-  if (!CLAN_TAG.rule.test(tag)) throw refuse(reason('clan.tag'));
+  if (!CLAN_TAG_RULE.test(tag)) throw refuse(reason('clan.tag', CLAN_TAG));
   if (chatBlockReason(tag) || isReservedNick(tag)) throw refuse(reason('clan.tagBlocked'));
   if (isTaken(backEnd, 'tag', tag)) throw refuse(reason('clan.tagTaken'));
 }

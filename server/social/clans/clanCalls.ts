@@ -1,12 +1,10 @@
 // The two ways of asking: a clan invites a player, or a player asks to be let in.
-import type { ClanInvite } from '@/social/clans/clanRecords';
+import { CLAN_INVITATION, type ClanInvite } from '@/social/clans/clanRecords';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS } from '../../time/calendar';
 
-const INVITE_MS = 3 * DAY_MS;
-
 export function invite({ store, clock }: BackEnd, clanId: number, accountId: number, invitedBy: number): void {
-  const endsAt = clock.now() + INVITE_MS;
+  const endsAt = clock.now() + CLAN_INVITATION.days * DAY_MS;
   store.run`INSERT OR REPLACE INTO clan_invites VALUES (${accountId}, ${clanId}, ${invitedBy}, ${endsAt})`;
 }
 

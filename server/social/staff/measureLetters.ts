@@ -10,32 +10,35 @@ export const REVIEW_MS = 14 * DAY_MS;
 export const INVITATION_MS = 7 * DAY_MS;
 const SOURCE_DIGITS = 12;
 
-const reason = defineReasons({
-  'mod.chat': 'Você foi silenciado no chat',
-  'mod.radio': 'Você foi silenciado no rádio',
-  'mod.voz': 'Você foi silenciado na voz',
-  'mod.online': 'Sua conta foi suspensa do online',
-  'mod.until': 'Vale até {when@brt}. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
-  'mod.forGood': 'Não tem prazo para acabar. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
-  'mod.warned': 'Você recebeu uma advertência no chat',
-  'mod.warnedText':
-    'Você fica sem escrever no chat até {when@brt}, e a próxima advertência dura mais. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
-  'mod.free': 'Seu silêncio acabou',
-  'mod.freeText': 'A equipe retirou o silêncio antes do prazo. Boa conversa e boa pista!',
-  'mod.named': 'Seu apelido foi removido',
-  'mod.namedText':
-    'O apelido {name} não segue as regras do jogo. Escolha outro na sua conta, de graça. Recordes, carros, amigos, clã e compras continuam com você. Até lá, {name} ainda serve para entrar na conta.',
-  'mod.renamed': 'Seu apelido voltou',
-  'mod.renamedText': 'A equipe olhou de novo, e você é {name} outra vez.',
-  'mod.reviewYes': 'Revisão aceita',
-  'mod.reviewYesText': 'A equipe leu o seu pedido e voltou atrás. Desculpe o engano!',
-  'mod.reviewNo': 'Revisão negada',
-  'mod.reviewNoText': 'A equipe leu o seu pedido e manteve a decisão.',
-  'mod.invite': 'Convite para o Suporte',
-  'mod.inviteText': 'A equipe quer você como voluntário do Suporte. Leia os termos e responda em até 7 dias.',
-  'mod.newTerms': 'Os termos do Suporte mudaram',
-  'mod.newTermsText': 'Leia e aceite de novo para continuar como Suporte.',
-});
+const reason = defineReasons(
+  {
+    'mod.chat': 'Você foi silenciado no chat',
+    'mod.radio': 'Você foi silenciado no rádio',
+    'mod.voz': 'Você foi silenciado na voz',
+    'mod.online': 'Sua conta foi suspensa do online',
+    'mod.until': 'Vale até {when@brt}. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
+    'mod.forGood': 'Não tem prazo para acabar. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
+    'mod.warned': 'Você recebeu uma advertência no chat',
+    'mod.warnedText':
+      'Você fica sem escrever no chat até {when@brt}, e a próxima advertência dura mais. Se você acha que foi engano, peça uma revisão: a equipe lê de novo.',
+    'mod.free': 'Seu silêncio acabou',
+    'mod.freeText': 'A equipe retirou o silêncio antes do prazo. Boa conversa e boa pista!',
+    'mod.named': 'Seu apelido foi removido',
+    'mod.namedText':
+      'O apelido {name} não segue as regras do jogo. Escolha outro na sua conta, de graça. Recordes, carros, amigos, clã e compras continuam com você. Até lá, {name} ainda serve para entrar na conta.',
+    'mod.renamed': 'Seu apelido voltou',
+    'mod.renamedText': 'A equipe olhou de novo, e você é {name} outra vez.',
+    'mod.reviewYes': 'Revisão aceita',
+    'mod.reviewYesText': 'A equipe leu o seu pedido e voltou atrás. Desculpe o engano!',
+    'mod.reviewNo': 'Revisão negada',
+    'mod.reviewNoText': 'A equipe leu o seu pedido e manteve a decisão.',
+    'mod.invite': 'Convite para o Suporte',
+    'mod.inviteText': 'A equipe quer você como voluntário do Suporte. Leia os termos e responda em até {days} dias.',
+    'mod.newTerms': 'Os termos do Suporte mudaram',
+    'mod.newTermsText': 'Leia e aceite de novo para continuar como Suporte.',
+  },
+  { days: INVITATION_MS / DAY_MS },
+);
 
 type Offer = { action: 'revisao' | 'suporte'; forMs: number };
 

@@ -1,5 +1,5 @@
 /** The ways into an account beside its nickname and password: Google, Apple and a recovery code. */
-import { registerTexts } from '@/shell/text/texts';
+import { registerTexts, type TextKey } from '@/shell/text/texts';
 import { trackOnce } from '@/site/ads/installAttribution';
 import type { AccountClient } from '../AccountClient';
 import type { ServerResult } from '../accountUser';
@@ -43,7 +43,7 @@ const proofOnly = ({ identityToken, nonce, code }: AppleProof): AppleProof => ({
 function afterProvider(
   account: AccountClient,
   reply: ServerResult<'POST /api/google'>,
-  fallback: string,
+  fallback: TextKey,
   name?: string,
 ): string | null {
   if ('needName' in reply) return 'needName';

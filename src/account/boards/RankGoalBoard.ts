@@ -5,7 +5,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { fmtPlace } from '@/shell/text/formats';
-import { onLangChange, registerTexts, trHtml } from '@/shell/text/texts';
+import { onLangChange, registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
 import type { BoardRow, DailyInfo } from '../api/rankings';
 import { bestFirst, entriesAhead, entryName, gapText, TOP } from './boardEntries';
 import { ClimbCheer } from './ClimbCheer';
@@ -120,7 +120,7 @@ export class RankGoalBoard {
 
   private goalLines(rank: number): Line[] {
     if (rank === 1) return [{ className: 'rg-win', words: trHtml('race.rg.win') }];
-    const towards = (className: string, key: string, place: number): Line => {
+    const towards = (className: string, key: TextKey, place: number): Line => {
       const entry = this.list[place - 1];
       const words = trHtml(key, { d: GAP, name: html`<b>${entryName(entry)}</b>`, n: place });
       return { className, words, goalM: entry.value };

@@ -1,10 +1,11 @@
 /** What is sent of a run: its report, its score, a guest's run, a revive. And the words for a result that was refused. */
+import { HOUR_MS } from '@/base/durations';
 import { amountOr0, isOneOf } from '@/base/fields';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf } from '../accountUser';
-import { REJECT_REASONS, type ReviveCurrency, RUN_MAX_SECONDS } from '../runs/runRules';
+import { REJECT_REASONS, type ReviveCurrency, RUN_MAX_SECONDS, TICKET_LIFE_MS } from '../runs/runRules';
 import { deviceId } from './deviceId';
 import type { RunPapers } from './RunPosts';
 import { callSaved, type QueuedPath, type QueuedResult } from './retryQueue';
@@ -14,7 +15,6 @@ import { request, takeUser } from './session';
 registerTexts({
   'srv.run.none':
     'a largada desta corrida não chegou ao servidor (a internet caiu no começo da corrida?). Corridas sem largada registrada não entram no ranking.',
-  'srv.run.expired': 'o resultado chegou mais de 12 horas depois da corrida.',
   'srv.run.other': 'esta corrida começou em outra conta (trocou de conta no meio?).',
   'srv.run.time': 'a largada chegou atrasada ao servidor (internet lenta no começo da corrida).',
   'srv.run.used': 'este resultado já tinha sido enviado.',
@@ -27,6 +27,10 @@ registerTexts({
   'srv.err': 'erro no servidor.',
   'conta.challengeLogin': 'Entre na sua conta para entrar no desafio.',
 });
+registerTexts(
+  { 'srv.run.expired': 'o resultado chegou mais de {hours} horas depois da corrida.' },
+  { hours: TICKET_LIFE_MS / HOUR_MS },
+);
 
 /** Answered in the place of a result that waits in the queue. Callers compare with it, so it is never translated. */
 export const RUN_QUEUED_TEXT =

@@ -6,7 +6,7 @@ import { gemsHtml } from '@/economy/currency';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
 import { CREATOR_PANEL_URL, SITE_SHOP_URL } from '@/shell/siteLinks';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -53,13 +53,9 @@ function pickHtml(name: string): Markup {
     <button type="button" class="primary" data-act="pick">${tr('criador.apPickBtn')}</button>`;
 }
 
-function signedCarHtml(
-  { id, name, gems, owned }: NonNullable<ApoioView['car']>,
-  creator: string,
-  busy: boolean,
-): Markup {
+function signedCarHtml({ name, gems, owned }: NonNullable<ApoioView['car']>, creator: string, busy: boolean): Markup {
   const offer = html`<button type="button" class="primary" data-act="car" ${busy ? 'disabled' : ''}>${gemsHtml(gems)}</button>${siteShopHtml()}`;
-  return html`<p>${tr('criador.apCarOf', { name: creator })}: <b>${itemName(id, name)}</b></p>
+  return html`<p>${tr('criador.apCarOf', { name: creator })}: <b>${dataText(name)}</b></p>
     ${owned ? html`<p>${tr('criador.apOwned')}</p>` : offer}`;
 }
 
@@ -123,7 +119,7 @@ export class ApoioCard extends CreatorCard<ApoioView> {
       return buyWithCoins(this.account, car.id, 'gems');
     });
     if (!reply) return;
-    const bought = tr('criador.apCarYours', { name: itemName(car.id, car.name) });
+    const bought = tr('criador.apCarYours', { name: dataText(car.name) });
     state.message = reply.ok ? bought : reply.error || tr('criador.apBuyFail');
     state.failed = !reply.ok;
     if (reply.ok) state.view = { ...state.view, car: { ...car, owned: true } } as ApoioView;

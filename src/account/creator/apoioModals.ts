@@ -6,7 +6,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isIosApp } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { request } from '../client/session';
 import { onAct } from '../screen/repaint';
@@ -15,7 +15,7 @@ import './creator.lazy.css';
 import './creatorTexts';
 
 const CLOSE_AFTER_MS = { picked: 1200, refused: 1800 } as const;
-const KINDS: Readonly<Record<string, { label: string; icon: string }>> = {
+const KINDS: Readonly<Record<string, { label: TextKey; icon: string }>> = {
   paint: { label: 'criador.kindPaint', icon: 'drop' },
   trail: { label: 'criador.kindTrail', icon: 'bolt' },
 };

@@ -1,12 +1,13 @@
 /** The words of the creator programme: a player's own code, and the support for a partner. */
 import { registerTexts } from '@/shell/text/texts';
+import { INVITATION_REWARD } from '../invitationReward';
+import { BUYER_BONUS_PCT, CODE_LENGTH } from './creatorCode';
 
 registerTexts({
   'criador.kicker': 'Programa de criadores',
   'criador.title': 'Seu código, sua galera',
   'criador.share':
     'Bora correr no Corvena? Racha de madrugada online, grátis no celular. Usa meu código {code} e ganha +{pct}% de diamantes nas recargas:',
-  'criador.errLen': 'O código precisa de 4 a 16 letras ou números.',
   'criador.created': 'Código {code} criado! Agora é só espalhar.',
   'criador.changed': 'Pronto! Seu código agora é {code}. O antigo continua valendo nos links que você já mandou.',
   'criador.saveFail': 'Não deu para salvar agora. Tente de novo.',
@@ -24,8 +25,6 @@ registerTexts({
   'criador.phCode': 'SEUCODIGO',
   'criador.creating': 'Criando…',
   'criador.create': 'Criar',
-  'criador.createHint':
-    '4 a 16 letras ou números. Seu apelido é a melhor escolha: fácil de lembrar no vídeo. Dá para trocar 1 vez.',
   'criador.cantCreate': 'Ainda não dá para criar o código.',
   'criador.youAre': 'Você é {tag}',
   'criador.forever': 'para sempre',
@@ -59,15 +58,12 @@ registerTexts({
     'O 1º código usado numa recarga fica ligado à pessoa por {days} dias: o bônus continua em toda recarga dela nesse tempo.',
   'criador.rule3':
     'Você ganha {bonus}% dos diamantes de cada recarga (liberam em {h} h, até {cap} por dia). Recargas do mesmo aparelho ou da mesma rede que você não contam.',
-  'criador.rule4':
-    'Convite: cada amigo que entra pelo seu link e faz 3 corridas dá {tickets}500 de ouro para os dois. Marcos: {miles}.',
   'criador.milestone': '{n} amigos = {gold}',
   'criador.rule5': 'Abuso (contas falsas, spam, se passar por outra pessoa) desativa o código. Regras completas nos',
   'criador.terms': 'Termos',
   'criador.kindPaint': 'Pintura',
   'criador.kindTrail': 'Rastro',
   'criador.kindItem': 'Item',
-  'criador.apErrLen': 'O código tem de 4 a 16 letras ou números.',
   'criador.apApplying': 'Aplicando…',
   'criador.apAlready': 'Você já apoia esse criador.',
   'criador.apDone': 'Pronto! Agora você apoia {name}.',
@@ -78,11 +74,8 @@ registerTexts({
   'criador.cpPlus': '<b>+{pct}% de diamantes</b> nesta compra (+{gems} de bônus)',
   'criador.cpSupporting': 'Apoiando <b>{name}</b>',
   'criador.cpFirstDouble': '1ª recarga em <b>DOBRO</b>',
-  'criador.cpFirst':
-    'Código <b>{code}</b> aplicado. Sua 1ª recarga já vem em <b>DOBRO</b> (o +10% vale nas próximas) e você apoia o criador.',
   'criador.cpOff': 'Código <b>{code}</b>: {off}% OFF e você apoia o criador.',
   'criador.cpValid': 'Código <b>{code}</b>: {plus} e você apoia o criador.',
-  'criador.cpAsk': 'Tem o código de um criador? Ganhe +10% de diamantes e apoie quem te chamou.',
   'criador.cpTester': 'Com código, vale o preço normal (sem o desconto tester).',
   'criador.apPanel': 'Painel do criador',
   'criador.apPartner': 'Você é criador parceiro. Seu código de apoiador: <b>{code}</b>',
@@ -129,3 +122,27 @@ registerTexts({
     'Perguntamos porque o link desse criador foi aberto nesta mesma rede nas últimas 48 horas. O endereço de rede fica guardado só para esta pergunta e é apagado em 48 horas.',
   'criador.sgFail': 'Não deu agora.',
 });
+registerTexts(
+  {
+    'criador.errLen': 'O código precisa de {min} a {max} letras ou números.',
+    'criador.createHint':
+      '{min} a {max} letras ou números. Seu apelido é a melhor escolha: fácil de lembrar no vídeo. Dá para trocar 1 vez.',
+    'criador.apErrLen': 'O código tem de {min} a {max} letras ou números.',
+  },
+  CODE_LENGTH,
+);
+registerTexts(
+  {
+    'criador.cpFirst':
+      'Código <b>{code}</b> aplicado. Sua 1ª recarga já vem em <b>DOBRO</b> (o +{pct}% vale nas próximas) e você apoia o criador.',
+    'criador.cpAsk': 'Tem o código de um criador? Ganhe +{pct}% de diamantes e apoie quem te chamou.',
+  },
+  { pct: BUYER_BONUS_PCT },
+);
+registerTexts(
+  {
+    'criador.rule4':
+      'Convite: cada amigo que entra pelo seu link e faz 3 corridas dá {tickets}{gold} de ouro para os dois. Marcos: {miles}.',
+  },
+  { gold: INVITATION_REWARD.gold },
+);

@@ -1,5 +1,6 @@
 /** The words of the flag picker. */
 import { registerTexts } from '@/shell/text/texts';
+import { COUNTRY_WAIT } from '@/social/countryCodes';
 
 registerTexts({
   'pais.btn': 'Bandeira do país',
@@ -13,10 +14,8 @@ registerTexts({
   'pais.now': 'Agora',
   'pais.all': 'Todos os países',
   'pais.none': 'Sem bandeira',
-  'pais.rule': 'Dá para trocar de país 1 vez a cada 7 dias. Esconder a bandeira é livre.',
   'pais.use': 'Usar {pais}',
   'pais.confirm': 'Confirmar: {pais}',
-  'pais.confirmHint': 'Toque de novo para confirmar. Depois só dá para trocar de país em 7 dias.',
   'pais.saved': 'Pronto! Sua bandeira foi salva.',
   'pais.hidden': 'Pronto! Seu nome está sem bandeira.',
   'pais.bad': 'País inválido.',
@@ -31,3 +30,10 @@ registerTexts({
     other: 'Você trocou de país há pouco. Dá para trocar de novo em {n} dias.',
   },
 });
+registerTexts(
+  {
+    'pais.rule': 'Dá para trocar de país 1 vez a cada {days} dias. Esconder a bandeira é livre.',
+    'pais.confirmHint': 'Toque de novo para confirmar. Depois só dá para trocar de país em {days} dias.',
+  },
+  COUNTRY_WAIT,
+);

@@ -10,7 +10,7 @@ import { clamp } from '@/base/maths';
 import { mediaMatches } from '@/shell/device';
 import { localeTag } from '@/shell/text/formats';
 import { srvOriginal } from '@/shell/text/serverTexts';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { createPassword, google } from '../api/otherWaysIn';
 import { refresh } from '../client/session';
@@ -27,7 +27,7 @@ const SHOW_SUCCESS_MS = 900;
 const MESSAGE = 'so-err';
 
 function popupHtml(name: string): Markup {
-  const field = (id: string, label: string, placeholder: string) =>
+  const field = (id: string, label: TextKey, placeholder: TextKey) =>
     html`<input class="field" id="${id}" type="password" minlength="${PASSWORD_LENGTH.min}" maxlength="${PASSWORD_LENGTH.max}" autocomplete="new-password" aria-label="${tr(label)}" placeholder="${tr(placeholder)}">`;
   // The hidden nickname is for password managers, which store the pair.
   return html`<div class="support hidden" id="so-pop">
@@ -131,7 +131,7 @@ async function askToSignInAgain(popup: PasswordPopup): Promise<void> {
   drawGoogleButton(identity, elById('so-reauth'), { text: 'continue_with', locale: localeTag(), width });
 }
 
-function offerButton(key: string, onPress: () => void): void {
+function offerButton(key: TextKey, onPress: () => void): void {
   setHtml(elById('so-reauth'), html`<button type="button" class="btn" id="so-reauth-go">${tr(key)}</button>`);
   onClick('so-reauth-go', onPress);
 }

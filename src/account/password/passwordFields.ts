@@ -4,7 +4,7 @@
  */
 import { html, setHtml } from '@/base/dom/html';
 import { drawnIcon, icon } from '@/shell/look/icon';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import './passwordFields.lazy.css';
 
 registerTexts({
@@ -20,7 +20,7 @@ const STRIKE = html`<path d="M4 20 20 4"/>`;
 /** "digitando": the confirmation is still a beginning of the password. "falta": the form was sent without one. */
 type MatchState = 'vazio' | 'igual' | 'digitando' | 'diferente' | 'falta';
 
-const MATCH_TEXTS: Partial<Record<MatchState, string>> = { igual: 'pw.same', diferente: 'pw.diff', falta: 'pw.again' };
+const MATCH_TEXTS: Partial<Record<MatchState, TextKey>> = { igual: 'pw.same', diferente: 'pw.diff', falta: 'pw.again' };
 
 let idCount = 0;
 

@@ -3,21 +3,27 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { track } from '../api/telemetry';
 import { whileDisabled } from '../formControls';
 import markup from './pushOffer.lazy.html?raw';
+import { PUSH_BONUS } from './pushTopics';
 import { markPushAsked, pushAskDue, subscribeWebPush } from './webPush';
 import './pushOffer.lazy.css';
 
 registerTexts({
   'race.push.ask': 'Quer saber se alguém bater o seu recorde?',
   'race.push.askSub': 'Ative as notificações e a gente te avisa na hora.',
-  'race.push.askBonus': 'Ative as notificações e ainda ganhe <b>1.000 de ouro</b> de bônus exclusivo.',
   'race.push.on': 'Notificações ativadas!',
   'race.push.onSub': 'A gente te avisa quando alguém passar seu recorde.',
-  'race.push.onBonus': 'Seus <b>1.000 de ouro</b> de bônus chegam no correio em 6 horas.',
 });
+registerTexts(
+  {
+    'race.push.askBonus': 'Ative as notificações e ainda ganhe <b>{gold} de ouro</b> de bônus exclusivo.',
+    'race.push.onBonus': 'Seus <b>{gold} de ouro</b> de bônus chegam no correio em {hours} horas.',
+  },
+  PUSH_BONUS,
+);
 
 export class PushOffer {
   private readonly root = mountMarkup(markup);
@@ -55,7 +61,7 @@ export class PushOffer {
     this.say('race.push.on', hadBonus ? 'race.push.onSub' : 'race.push.onBonus');
   }
 
-  private say(titleKey: string, lineKey: string): void {
+  private say(titleKey: TextKey, lineKey: TextKey): void {
     setText(elById('go-push-title'), tr(titleKey));
     setHtml(elById('go-push-line'), trHtml(lineKey));
   }

@@ -1,5 +1,6 @@
 /** The words of the notifications group of the settings. A topic has its name and, with a D, its description. */
 import { registerTexts } from '@/shell/text/texts';
+import { PUSH_BONUS } from './pushTopics';
 
 registerTexts({
   'jogo.push.group': 'Notificações',
@@ -13,7 +14,6 @@ registerTexts({
   'jogo.push.on': 'Ativar',
   'jogo.push.off': 'Desativar',
   'jogo.push.desc': 'Saiba na hora quando alguém passar o seu recorde.',
-  'jogo.push.descBonus': 'Saiba na hora quando alguém passar o seu recorde, e ganhe 1.000 de ouro de bônus.',
   'jogo.push.active': 'Ativadas neste aparelho.',
   'jogo.push.waiting': 'Ativadas neste aparelho. Seu bônus de {ouro} de ouro chega no correio em {tempo}.',
   'jogo.push.hours': '{n} h',
@@ -46,3 +46,7 @@ registerTexts({
   'cfg.av.newsDescApp': 'No máximo um convite, com link para sair. Compras e segurança da conta sempre chegam.',
   'cfg.av.noMail': 'Sem e-mail confirmado. Para escolher, confirme um e-mail em Conta, Recuperar a conta.',
 });
+registerTexts(
+  { 'jogo.push.descBonus': 'Saiba na hora quando alguém passar o seu recorde, e ganhe {gold} de ouro de bônus.' },
+  PUSH_BONUS,
+);

@@ -3,7 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { fmtDistance } from '@/shell/text/formats';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
 import type { AccountUser } from '../accountUser';
 import { type BoardRow, leaderboard } from '../api/rankings';
 import { BOARD_ROWS } from './boards';
@@ -48,7 +48,7 @@ export function paintMini({ account: { user }, standings }: Game): void {
   }
 }
 
-const noteHtml = (key: string) => html`<li class="mr-loading">${trHtml(key)}</li>`;
+const noteHtml = (key: TextKey) => html`<li class="mr-loading">${trHtml(key)}</li>`;
 
 function topHtml(list: readonly BoardRow[], user: AccountUser | null): Markup {
   if (list.length === 0) return noteHtml('conta.mr.empty');

@@ -10,7 +10,7 @@ import { readText, writeText } from '@/base/storage';
 import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { emptyFields, fieldById, say, whileDisabled } from '../formControls';
@@ -186,7 +186,7 @@ function codesFile(ui: RecoveryUi): string {
 }
 
 function bindCodes(ui: RecoveryUi): void {
-  const sayHanded = (done: boolean, doneKey: string, failKey: string) =>
+  const sayHanded = (done: boolean, doneKey: TextKey, failKey: TextKey) =>
     say(BOX_MESSAGE, tr(done ? doneKey : failKey), done ? 'ok' : 'bad');
   onClick('rc-mk-go', () => makeCodes(ui));
   onClick('rc-done', () => showCodes(ui, []));

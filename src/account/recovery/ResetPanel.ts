@@ -5,7 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { DISCORD_URL } from '@/shell/siteLinks';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountUser } from '../accountUser';
 import { recoverReset } from '../api/otherWaysIn';
 import { call } from '../client/serverCall';
@@ -32,7 +32,7 @@ function helpHtml(): Markup {
 }
 
 function panelHtml(): Markup {
-  const newPassword = (id: string, label: string, placeholder: string) =>
+  const newPassword = (id: string, label: TextKey, placeholder: TextKey) =>
     html`<div class="acc-stack">
       <label class="acc-label" for="${id}">${tr(label)}</label>
       <input class="field" id="${id}" type="password" maxlength="${PASSWORD_LENGTH.max}" autocomplete="new-password" placeholder="${tr(placeholder)}">

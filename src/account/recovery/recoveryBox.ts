@@ -1,5 +1,5 @@
 /** What the two halves of the profile's recovery box share: the server's status, and the way to act on it. */
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf, ServerResult } from '../accountUser';
 import { call } from '../client/serverCall';
@@ -25,7 +25,7 @@ export interface RecoveryBox {
 export async function act(
   box: RecoveryBox,
   body: BodyOf<'POST /api/recovery'>,
-  fallbackKey = 'recup.failShort',
+  fallbackKey: TextKey = 'recup.failShort',
 ): Promise<ServerResult<'POST /api/recovery'> | null> {
   const { token } = box.account;
   const reply = await call(box.account, 'POST /api/recovery', body);
@@ -40,7 +40,7 @@ export async function act(
 export function currentPassword(
   { status }: RecoveryBox,
   fieldId: string,
-  askKey = 'recup.passToConfirm',
+  askKey: TextKey = 'recup.passToConfirm',
 ): string | null {
   if (!status?.hasPassword) return '';
   const field = fieldById(fieldId);

@@ -7,7 +7,7 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { timeParts } from '@/base/durations';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { PASSWORD_LENGTH } from '../password/passwordRule';
@@ -26,7 +26,7 @@ function sixDigitsHtml(id: string): Markup {
   return html`<input class="field" id="${id}" inputmode="numeric" maxlength="6" autocomplete="one-time-code" placeholder="${label}" aria-label="${label}">`;
 }
 
-const buttonHtml = (id: string, key: string, look = 'btn') =>
+const buttonHtml = (id: string, key: TextKey, look = 'btn') =>
   html`<button type="button" class="${look}" id="${id}">${tr(key)}</button>`;
 const addressHtml = (address: string) => html`<b translate="no">${address}</b>`;
 
@@ -111,7 +111,7 @@ function flowHtml({ mailMode }: RecoveryBox, status: RecoveryStatus): Markup | n
 
 function gateHtml({ email, gate, hasPassword }: RecoveryStatus, mode: Gate): Markup {
   const sent = gate === mode;
-  const [willSend, confirm] =
+  const [willSend, confirm]: TextKey[] =
     mode === 'remove' ? ['recup.willSendRemove', 'recup.remove'] : ['recup.willSendChange', 'recup.confirm'];
   return html`<p>${trHtml(sent ? 'recup.sentCode' : willSend, { mail: addressHtml(email) })}</p>
     <div class="acc-line">

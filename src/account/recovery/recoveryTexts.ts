@@ -1,5 +1,7 @@
 /** The texts of the password reset, the recovery codes and the recovery e-mail. */
 import { registerTexts } from '@/shell/text/texts';
+import { PASSWORD_LENGTH } from '../password/passwordRule';
+import { ADDRESS_STAYS, MAIL_CODE, SUPPORT_CODE } from './codeRules';
 
 registerTexts({
   'recup.forgot': 'Esqueci a senha',
@@ -9,22 +11,14 @@ registerTexts({
   'recup.nickHint': 'o nome no jogo, não o e-mail',
   'recup.code': 'Código',
   'recup.codeHint': 'de recuperação, do suporte ou do e-mail',
-  'recup.codePh': 'XXXX-XXXX-XXXX ou 6 números',
   'recup.sendMail': 'Receber um código no meu e-mail',
   'recup.newPass': 'Senha nova',
-  'recup.passPh': 'Pelo menos 6 caracteres',
   'recup.newPass2': 'Confirmar senha nova',
   'recup.pass2Ph': 'Digite a senha de novo',
   'recup.go': 'Trocar senha e entrar',
   'recup.noCode': 'Não tenho código',
   'recup.helpGoogle':
     'Se a conta tem o <b>Google</b> ligado, volte e toque em <b>Continuar com o Google</b>: entra sem senha.',
-  'recup.helpSupportApp':
-    'Fale com o suporte no {discord}. A equipe confere que a conta é sua (por exemplo: comprovante de compra, ' +
-    'carro e cor que você usa, quando entrou) e manda um código que vale 30 minutos.',
-  'recup.helpSupportWeb':
-    'Senão, fale com o suporte no {discord}. A equipe confere que a conta é sua (por exemplo: comprovante do Pix, ' +
-    'carro e cor que você usa, quando entrou) e manda um código que vale 30 minutos.',
   'recup.discord': 'Discord do Corvena',
   'recup.warn': 'A equipe <b>nunca</b> pede sua senha. Não passe códigos para ninguém.',
   'recup.back': 'Voltar para entrar',
@@ -47,7 +41,6 @@ registerTexts({
   'recup.sendCode': 'Mandar código',
   'recup.sendCodeNew': 'Mandar código ao novo',
   'recup.news': 'Quero receber novidades do Corvena neste e-mail (no máximo um convite, dá para sair quando quiser)',
-  'recup.sixDigits': '6 números',
   'recup.confirm': 'Confirmar',
   'recup.mailWhy':
     'Serve para o código se você esquecer a senha e para os avisos da conta (compras e segurança). Propaganda, só ' +
@@ -64,7 +57,6 @@ registerTexts({
   'recup.fail': 'Não deu certo. Tente de novo.',
   'recup.failShort': 'Não deu certo.',
   'recup.fill': 'Preencha o apelido e o código.',
-  'recup.pwMin': 'A senha nova precisa ter pelo menos 6 caracteres.',
   'recup.resetSelf': 'Senha trocada! Você gastou 1 código: restam {n}. Se quiser, crie códigos novos.',
   'recup.resetSupport': 'Senha trocada! Agora crie códigos de recuperação para não depender do suporte da próxima vez.',
   'recup.stCount': '<b>{left}</b> de {total} códigos de recuperação guardados',
@@ -101,16 +93,46 @@ registerTexts({
   'recup.changing':
     'Agora digite o e-mail novo. Ele também recebe um código para confirmar. Até lá, o e-mail atual continua ' +
     'valendo.',
-  'recup.sentCode': 'Mandamos um código de 6 números para {mail}. Ele vale por 10 minutos.',
-  'recup.willSendRemove': 'Para remover o e-mail, vamos mandar um código de 6 números para {mail}.',
-  'recup.willSendChange': 'Para trocar o e-mail, vamos mandar um código de 6 números para {mail}.',
   'recup.sendAnother': 'Mandar outro código',
   'recup.sendToMail': 'Mandar código para o e-mail',
   'recup.lostMail': 'Não tenho mais acesso a esse e-mail',
-  'recup.typeCode': 'Digite o código de 6 números que chegou no e-mail.',
   'recup.waitAskChange': ' Depois, você coloca o e-mail novo.',
-  'recup.waitAsk':
-    'Sem acesso ao e-mail, ele só sai da conta daqui a 7 dias. Até lá ele continua valendo e recebe um aviso para ' +
-    'cancelar, se não foi você.{after} Continuar?',
   'recup.cancelAsk': 'Cancelar o pedido? O e-mail continua na conta.',
 });
+registerTexts(
+  {
+    'recup.waitAsk':
+      'Sem acesso ao e-mail, ele só sai da conta daqui a {days} dias. Até lá ele continua valendo e recebe um aviso para ' +
+      'cancelar, se não foi você.{after} Continuar?',
+  },
+  ADDRESS_STAYS,
+);
+registerTexts(
+  {
+    'recup.helpSupportApp':
+      'Fale com o suporte no {discord}. A equipe confere que a conta é sua (por exemplo: comprovante de compra, ' +
+      'carro e cor que você usa, quando entrou) e manda um código que vale {minutes} minutos.',
+    'recup.helpSupportWeb':
+      'Senão, fale com o suporte no {discord}. A equipe confere que a conta é sua (por exemplo: comprovante do Pix, ' +
+      'carro e cor que você usa, quando entrou) e manda um código que vale {minutes} minutos.',
+  },
+  SUPPORT_CODE,
+);
+registerTexts(
+  {
+    'recup.codePh': 'XXXX-XXXX-XXXX ou {digits} números',
+    'recup.sixDigits': '{digits} números',
+    'recup.sentCode': 'Mandamos um código de {digits} números para {mail}. Ele vale por {minutes} minutos.',
+    'recup.willSendRemove': 'Para remover o e-mail, vamos mandar um código de {digits} números para {mail}.',
+    'recup.willSendChange': 'Para trocar o e-mail, vamos mandar um código de {digits} números para {mail}.',
+    'recup.typeCode': 'Digite o código de {digits} números que chegou no e-mail.',
+  },
+  MAIL_CODE,
+);
+registerTexts(
+  {
+    'recup.passPh': 'Pelo menos {min} caracteres',
+    'recup.pwMin': 'A senha nova precisa ter pelo menos {min} caracteres.',
+  },
+  PASSWORD_LENGTH,
+);

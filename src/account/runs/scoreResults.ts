@@ -5,7 +5,7 @@ import { BEST_FIELDS } from '@/core/run/localBests';
 import { setOnlineResult } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { QueuedBody, QueuedPath, QueuedResult } from '../client/retryQueue';
 import {
   RUN_QUEUED_TEXT,
@@ -48,7 +48,7 @@ registerTexts({
   'race.rec.saved': '<strong>Recorde salvo</strong> · {d}',
 });
 
-type OutcomeKeys = Readonly<Record<'record' | 'sent' | 'queued' | 'refused', string>>;
+type OutcomeKeys = Readonly<Record<'record' | 'sent' | 'queued' | 'refused', TextKey>>;
 
 /** The toast for each outcome, by the occasion on which the score was sent. */
 const TOASTS = {
@@ -72,7 +72,7 @@ function scoreOfRun({ run, account }: Game): Score {
   return { distance: run.distance, seconds: Math.max(1, run.raceTime), papers: account.runs.papers };
 }
 
-function rankFailText(msg: string, key = 'race.rankFail'): string {
+function rankFailText(msg: string, key: TextKey = 'race.rankFail'): string {
   return msg === RUN_QUEUED_TEXT ? `⏳ ${tr('race.queued')}` : tr(key, { msg });
 }
 

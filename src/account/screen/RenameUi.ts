@@ -8,7 +8,7 @@ import { OneAtATime } from '@/base/loading/OneAtATime';
 import { gemsHtml } from '@/economy/currency';
 import { renameOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { type RenameInfo, rename, renameInfo } from '../api/profileSettings';
@@ -93,7 +93,7 @@ function close({ box }: RenameUi): void {
   if (box) closeDialog(box);
 }
 
-function paintName(key: string, name = ''): void {
+function paintName(key: TextKey, name = ''): void {
   setHtml(elById('rename-now'), trHtml(key, { nome: html`<b translate="no">${name}</b>` }));
 }
 

@@ -1,5 +1,8 @@
 /** The texts of the profile: its header, the invitation, the export and the change of nickname. */
+import { VIP_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
+import { INVITATION_REWARD } from '../invitationReward';
+import { NICK_LENGTH } from '../nickname';
 
 registerTexts({
   'conta.friends': 'Amigos',
@@ -10,10 +13,6 @@ registerTexts({
   'conta.vipUntil': 'VIP até {data}',
   'conta.titleSaved': 'Título salvo!',
   'conta.admSending': 'Enviando…',
-  'conta.inviteTitle': 'Convide amigos · {giros}500 de ouro para cada um',
-  'conta.invite':
-    'Bora correr no Corvena? Racha de madrugada online, grátis no celular. Baixa pelo meu link que a gente ganha ' +
-    '{giros}500 de ouro cada:',
   'conta.inviteCount': { one: '{n} amigo entrou pelo seu convite', other: '{n} amigos entraram pelo seu convite' },
   'conta.share': 'Compartilhar',
   'conta.copy': 'Copiar',
@@ -45,7 +44,6 @@ registerTexts({
   'conta.youHave': ' · você tem {qtd}',
   'conta.confirmBecome': 'Confirmar: virar {nome}',
   'conta.confirmPay': 'Confirmar e pagar {preco}',
-  'conta.nickBad': 'Apelido deve ter de 3 a 16 letras ou números.',
   'conta.nickSame': 'Esse já é o seu apelido.',
   'conta.needGems': {
     one: 'Falta {n} diamante. Pegue diamantes na Loja.',
@@ -53,3 +51,14 @@ registerTexts({
   },
   'conta.renamed': 'Pronto! Agora você é {nome}. O jogo vai reabrir.',
 });
+registerTexts(
+  {
+    'conta.inviteTitle': 'Convide amigos · {giros}{gold} de ouro para cada um',
+    'conta.invite':
+      'Bora correr no Corvena? Racha de madrugada online, grátis no celular. Baixa pelo meu link que a gente ganha ' +
+      '{giros}{gold} de ouro cada:',
+  },
+  INVITATION_REWARD,
+);
+registerTexts({ 'conta.nickBad': 'Apelido deve ter de {min} a {max} letras ou números.' }, NICK_LENGTH);
+registerTexts({ 'conta.vipGems': '+{gems} diamantes' }, VIP_GEMS);

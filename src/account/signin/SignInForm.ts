@@ -5,7 +5,7 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { hadAccount } from '../accountMarks';
 import { login, register } from '../api/signIn';
@@ -147,7 +147,7 @@ async function submitPassword(form: SignInForm, name: string, password: string):
   if (error === null) forgetEntries(form);
 }
 
-function refuseField(id: string, key: string): void {
+function refuseField(id: string, key: TextKey): void {
   showError(tr(key));
   elById(id).focus();
 }

@@ -4,7 +4,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { asRecord } from '@/base/fields';
 import { callPlugin, hasPlugin } from '@/shell/shellBridge';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { type AppleProof, apple, linkApple } from '../api/otherWaysIn';
 import { say, sayOutcome } from '../formControls';
 import { beginStep, offerProvider, type SignInForm, showError } from './SignInForm';
@@ -43,7 +43,7 @@ export async function appleAuthorize(): Promise<AppleAuth | string | null> {
 }
 
 export function setupApple(form: SignInForm, methods: SignInMethods): void {
-  const button = (id: string, key: string) =>
+  const button = (id: string, key: TextKey) =>
     html`<button type="button" class="btn acc-apple-btn" id="${id}">${APPLE_MARK}${tr(key)}</button>`;
   const signInButton = mountMarkup(button('acc-apple', 'conta.appleGo'));
   elById('acc-providers').prepend(signInButton);

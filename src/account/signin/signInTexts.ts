@@ -1,18 +1,17 @@
 /** The texts of the sign-in form and of the ways of signing in. */
 import { registerTexts } from '@/shell/text/texts';
+import { NICK_LENGTH } from '../nickname';
+import { PASSWORD_LENGTH } from '../password/passwordRule';
+import { FRESH_SIGN_IN } from '../recovery/codeRules';
 
 registerTexts({
   'conta.enter': 'Entrar',
   'conta.create': 'Criar conta',
   'conta.createMine': 'Criar minha conta',
-  'conta.nickRule': '3 a 16 letras ou números',
-  'conta.passRule': 'Pelo menos 6 caracteres',
   'conta.termsNeed': 'Para criar a conta, marque que leu e aceita os Termos de uso e as Regras da comunidade.',
   'conta.pickNick': 'Escolha seu apelido.',
   'conta.fillBoth': 'Preencha apelido e senha.',
   'conta.notEmail': 'Aqui vai o seu apelido (o nome que aparece no jogo), não o e-mail.',
-  'conta.pwMin': 'A senha precisa ter pelo menos 6 caracteres.',
-  'conta.pwLen': 'A senha precisa ter de 6 a 64 caracteres.',
   'conta.saving': 'Salvando…',
   'conta.pwCreated': 'Senha criada! Agora você entra também com o apelido {nome} e essa senha.',
   'conta.cancel': 'Cancelar',
@@ -48,7 +47,6 @@ registerTexts({
   'conta.appleFail': 'Não foi possível entrar com a Apple. Tente de novo.',
   'conta.soTitle': 'Crie uma senha para sua conta',
   'conta.soSub': 'Assim você entra em qualquer aparelho, até no app, com o apelido <b></b> e essa senha.',
-  'conta.soPwPh': 'Senha (6 a 64 caracteres)',
   'conta.pass': 'Senha',
   'conta.pass2': 'Confirmar senha',
   'conta.soSave': 'Salvar senha',
@@ -56,7 +54,22 @@ registerTexts({
   'conta.sameGoogle': 'Use o mesmo Google desta conta.',
   'conta.reauthGoogle': 'Por segurança, confirme que é você entrando com o Google.',
   'conta.confirmGoogle': 'Confirmar com Google',
-  'conta.reauthLater':
-    'Por segurança, saia da conta e entre de novo com o Google. Depois crie a senha em até 15 minutos.',
   'conta.notNow': 'Agora não',
 });
+registerTexts(
+  {
+    'conta.reauthLater':
+      'Por segurança, saia da conta e entre de novo com o Google. Depois crie a senha em até {minutes} minutos.',
+  },
+  FRESH_SIGN_IN,
+);
+registerTexts(
+  {
+    'conta.passRule': 'Pelo menos {min} caracteres',
+    'conta.pwMin': 'A senha precisa ter pelo menos {min} caracteres.',
+    'conta.pwLen': 'A senha precisa ter de {min} a {max} caracteres.',
+    'conta.soPwPh': 'Senha ({min} a {max} caracteres)',
+  },
+  PASSWORD_LENGTH,
+);
+registerTexts({ 'conta.nickRule': '{min} a {max} letras ou números' }, NICK_LENGTH);

@@ -1,5 +1,6 @@
 /** The words of the closed test's card and dialog that change with its state. */
 import { registerTexts } from '@/shell/text/texts';
+import { TESTER_BONUS } from './testerRules';
 
 registerTexts({
   'tester.sub': 'Acesso antecipado na Play Store + bônus exclusivo',
@@ -10,7 +11,6 @@ registerTexts({
   'tester.actionOpen': 'Baixar',
   'tester.perkEarly': '<b>Acesso antecipado</b> ao app oficial da Play Store',
   'tester.perkTag': 'Tag {tag} para sempre no seu nome',
-  'tester.perkGold': '<b>5.000 de ouro{spins}</b> no Correio quando abrir o app da Play Store',
   'tester.listed': 'Você está na lista! ✓',
   'tester.makeAccount': '<b>Crie uma conta no jogo</b> para receber o bônus.',
   'tester.step1': '<b>Deixe o e-mail da sua conta Google</b> (o mesmo da Play Store do celular).',
@@ -20,8 +20,6 @@ registerTexts({
   'tester.step3': '<b>Toque em "Virar tester"</b> e aceite com a <b>mesma conta Google</b>.',
   'tester.step4':
     '<b>Baixe na Play Store.</b> Já tem o app do site? Entre na sua conta e desinstale ele antes (seu progresso fica salvo na conta).',
-  'tester.step5':
-    '<b>Abra o app e entre na sua conta:</b> a tag TESTER, 5.000 de ouro{spins} caem no Correio. Deixe o app instalado por 14 dias: é isso que libera o lançamento para todo mundo.',
   'tester.and': 'e',
   'tester.optIn': 'Virar tester',
   'tester.store': 'Baixar na Play Store',
@@ -32,5 +30,13 @@ registerTexts({
   'tester.badEmail': 'Digite um e-mail válido (o da sua conta Google).',
   'tester.sending': 'Enviando…',
   'tester.fail': 'Não deu para enviar. Tente de novo.',
-  'tester.bonus': '<strong>Bônus de tester</strong> · 5.000 de ouro{spins} no Correio',
 });
+registerTexts(
+  {
+    'tester.perkGold': '<b>{gold} de ouro{spins}</b> no Correio quando abrir o app da Play Store',
+    'tester.step5':
+      '<b>Abra o app e entre na sua conta:</b> a tag TESTER, {gold} de ouro{spins} caem no Correio. Deixe o app instalado por 14 dias: é isso que libera o lançamento para todo mundo.',
+    'tester.bonus': '<strong>Bônus de tester</strong> · {gold} de ouro{spins} no Correio',
+  },
+  TESTER_BONUS,
+);

@@ -2,7 +2,7 @@
 import { madeUpName } from '@/account/guestName';
 import { type NameFault, nameFault } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import './titleTexts';
 
 export const NICK_MAX = 16;
@@ -20,7 +20,7 @@ const NICK_SUFFIXES = [
 /** A throw below the first gives "LoboRJ", below the second "Lobo_47", and any other "LoboRJ4". */
 const DICE = { suffixBelow: 0.45, numberBelow: 0.75, tries: 40 } as const;
 
-const FAULT_TEXTS: Readonly<Record<NameFault, string>> = {
+const FAULT_TEXTS: Readonly<Record<NameFault, TextKey>> = {
   short: 'boot.nick316',
   chars: 'boot.nickChars',
   reserved: 'boot.nickReserved',

@@ -6,7 +6,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
 import type { BootApi } from '@/flow/start/bootApi';
 import { icon } from '@/shell/look/icon';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { cleanNick, NICK_MAX, nickError, suggestNick } from './nicknames';
 import type { TitleUi } from './TitleUi';
 
@@ -37,7 +37,7 @@ export function clearStep(title: TitleUi): void {
   document.documentElement.classList.remove('ab-tall');
 }
 
-function openStep(title: TitleUi, kind: TitleStep['kind'], labelKey: string, content: Markup): TitleStep {
+function openStep(title: TitleUi, kind: TitleStep['kind'], labelKey: TextKey, content: Markup): TitleStep {
   clearStep(title);
   const panel = mountMarkup(
     html`<div class="panel ab-step" data-kind="${kind}" role="dialog" aria-label="${tr(labelKey)}">${content}</div>`,
@@ -50,7 +50,12 @@ function openStep(title: TitleUi, kind: TitleStep['kind'], labelKey: string, con
 }
 
 /** A step with fields: it has a way back, and may take the logo's room. */
-function openTallStep(title: TitleUi, kind: TitleStep['kind'], keys: { label: string; heading: string }, body: Markup) {
+function openTallStep(
+  title: TitleUi,
+  kind: TitleStep['kind'],
+  keys: { label: TextKey; heading: TextKey },
+  body: Markup,
+) {
   const header = html`<header>
     <button type="button" class="ico-btn" id="ab-back" aria-label="${tr('boot.back')}">${icon('left')}</button>
     <h2>${tr(keys.heading)}</h2>
@@ -95,7 +100,7 @@ async function showForm(title: TitleUi, mode: 'login' | 'register'): Promise<voi
 }
 
 /** The labels have no room here, so a field says its name before its rule. */
-function nameInside(id: string, key: string): void {
+function nameInside(id: string, key: TextKey): void {
   const field = elById<HTMLInputElement>(id);
   field.placeholder = [tr(key), field.placeholder].filter(Boolean).join(' · ');
 }

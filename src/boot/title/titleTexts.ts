@@ -1,4 +1,5 @@
 /** What the apps' opening says. */
+import { NICK_LENGTH } from '@/account/nickname';
 import { registerTexts } from '@/shell/text/texts';
 import '@/shell/update/updateTexts';
 
@@ -28,11 +29,16 @@ registerTexts({
   'boot.pickNick': 'Escolha seu apelido',
   'boot.yourNick': 'Seu apelido',
   'boot.nickSub': 'Aparece em cima do seu carro no online.',
-  'boot.nickPh': '3 a 16 letras ou números',
   'boot.dice': 'Sugerir um apelido',
   'boot.continue': 'Continuar',
-  'boot.nick316': 'Use de 3 a 16 letras ou números.',
   'boot.nickChars': 'Só letras, números, espaço, _ . ou -',
   'boot.nickReserved': 'Esse apelido é reservado. Escolha outro.',
   'boot.nickBlocked': 'Esse apelido não é permitido. Escolha outro.',
 });
+registerTexts(
+  {
+    'boot.nickPh': '{min} a {max} letras ou números',
+    'boot.nick316': 'Use de {min} a {max} letras ou números.',
+  },
+  NICK_LENGTH,
+);

@@ -60,6 +60,9 @@ export function baseModel(id: string): string {
   return exclusiveVariant(id)?.base ?? id;
 }
 
+/** So often the secret car passes through another one. */
+export const SECRET_POWER = { everySeconds: 30 } as const;
+
 export function isSecretCar(id: string): boolean {
   return id === SECRET_CAR_ID;
 }

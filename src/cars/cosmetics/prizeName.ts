@@ -1,6 +1,7 @@
 /** What a won item is called. No shop has a text for it, but its kind and its colour each have a name. */
+import { isOneOf, keysOf } from '@/base/fields';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { findById } from './colorTable';
 import { type EventLook, eventNeon, eventPaint } from './eventLooks';
@@ -18,16 +19,17 @@ const earned = (look: EventLook | null) => look && eventLookText(look, 'n');
 const plain = (entry?: { name: string } | null) => entry && dataText(entry.name);
 
 /** Nothing for what is sold. */
-const WON: Readonly<Record<string, (id: string) => string | null | undefined>> = {
+const WON = {
   paint: (id) => earned(eventPaint(id)),
   neon: (id) => earned(eventNeon(id)),
   trail: (id) => plain(findById(EXCL_TRAILS, id)),
   nitro: (id) => plain(NITRO_COLORS.find((colour) => colour.excl && colour.id === id)),
-};
+} satisfies Record<string, (id: string) => string | null | undefined>;
 
 /** @param name the server's, which is for every other item */
 export function prizeName(item: string, name: string): string {
   const [kind, id = ''] = item.split(':');
-  const own = Object.hasOwn(WON, kind) && WON[kind](id);
-  return own ? tr(`gar.prize.${kind}`, { name: own }) : itemName(item, name);
+  if (!isOneOf(kind, keysOf(WON))) return dataText(name);
+  const own = WON[kind](id);
+  return own ? tr(`gar.prize.${kind}`, { name: own }) : dataText(name);
 }

@@ -13,7 +13,7 @@ import { partLabel } from '@/cars/parts/partLabel';
 import { PART_KEYS, partAllowed } from '@/cars/parts/partSlots';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { dataText } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trKnown } from '@/shell/text/texts';
 import { carOwned } from './carOwnership';
 import { rightsOnCar } from './lookRights';
 import {
@@ -59,12 +59,12 @@ registerTexts({
 /** Factory parts are named by their model, and without one not at all. */
 const NO_MODEL = '';
 
-function named(key: string, name?: string | null): string {
+function named(key: TextKey, name?: string | null): string {
   return tr(key, { name: name ? dataText(name) : '' }).trim();
 }
 
 /** For a colour that is an adjective, and no proper name. */
-function coloured(key: string, colour?: string | null): string {
+function coloured(key: TextKey, colour?: string | null): string {
   return tr(key, { name: colour ? dataText(colour).toLowerCase() : '' }).trim();
 }
 
@@ -109,7 +109,7 @@ const ITEM_NAMES: Readonly<Record<string, (value: string) => string | null>> = {
   wheels: (id) => themeWheelColor(id) && named('gar.lock.wheels', themeWheelColor(id)?.name),
   laser: laserItemName,
   nc: (id) => coloured('gar.item.nitro', findById(NITRO_COLORS, id)?.name),
-  ts: (code) => parseTow(code) && tr(`perso2.tow.n.${parseTow(code)?.color}`),
+  ts: (code) => parseTow(code) && trKnown(`perso2.tow.n.${parseTow(code)?.color}`, ''),
   gt: (code) => gapcamTheme(code) && named('gar.item.gapcam', gapcamTheme(code)?.name),
   plateStyle: (id) => named('gar.item.plate', findById(PLATE_STYLES, id)?.name),
 };

@@ -1,6 +1,7 @@
 /** What upgrades are called and what they promise, and the one-line summary of a car's tuning. */
 import { html, type Markup } from '@/base/dom/html';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import {
   type CarPerf,
   type InductionType,
@@ -91,18 +92,18 @@ export const PERF_TIRE_TEXTS: Texts<PerfTire, 'name' | 'plus' | 'minus'> = {
 };
 
 function partCaption(part: PerfPart, { type }: CarPerf): string {
-  if (part === 'ind' && type !== 'stock') return trData(`gar.ind.${type}.n`, INDUCTION_TEXTS[type].name);
-  return trData(`gar.part.${part}.s`, PART_TEXTS[part].short);
+  if (part === 'ind' && type !== 'stock') return dataText(INDUCTION_TEXTS[type].name);
+  return dataText(PART_TEXTS[part].short);
 }
 
 function partHtml(part: PerfPart, perf: CarPerf): Markup {
-  const title = tr('pfl.partTitle', { name: trData(`gar.part.${part}.n`, PART_TEXTS[part].name), n: perf[part] });
+  const title = tr('pfl.partTitle', { name: dataText(PART_TEXTS[part].name), n: perf[part] });
   const bar = html`<i class="pfl-bar" style="--k:${perf[part] / PART_MAX_LEVEL}"></i>`;
   return html`<span class="pfl-part" title="${title}">${partCaption(part, perf)}${bar}</span>`;
 }
 
 function tireHtml(tire: PerfTire): Markup {
-  const name = trData(`gar.ptire.${tire}.n`, PERF_TIRE_TEXTS[tire].name);
+  const name = dataText(PERF_TIRE_TEXTS[tire].name);
   const title = tr('pfl.tireTitle', { name });
   return html`<span class="pfl-part pfl-tire" title="${title}">${tr('pfl.tire')}<b>${name}</b></span>`;
 }

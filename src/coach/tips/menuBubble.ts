@@ -3,9 +3,10 @@ import { elById, setShown } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
+import type { TextEnd } from '@/shell/text/texts';
 
 export interface MenuTip {
-  id: string;
+  id: TextEnd<'dica.'>;
   /** Finished races. */
   after: number;
   /** The id of the button. A tip whose button is not in the page is passed over. */

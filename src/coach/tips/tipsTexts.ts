@@ -1,5 +1,6 @@
 /** The words of the race tips and the lobby's bubbles. Those of the two guides load with the guides. */
 import { registerTexts } from '@/shell/text/texts';
+import { POLICE_TUNING } from '@/track/tuning';
 
 export type RaceTip =
   | 'police'
@@ -18,8 +19,6 @@ export type RaceTip =
 registerTexts({
   'dica.race.police':
     '<b>Polícia na cola!</b> Não fique lento perto da viatura: a barra de prisão enche. Acelere, use o nitro e costure o trânsito até despistar.',
-  'dica.race.escape':
-    '<b>Para despistar:</b> deixe a polícia a mais de 85 m por 5 segundos, ou a 170 m de uma vez. Nitro e raspões ajudam. Mais dicas na pausa.',
   'dica.race.radar':
     '<b>Radar!</b> Passar rápido perto de uma viatura chama a polícia. O <b>RDR</b> no canto de cima avisa antes.',
   'dica.race.chaseMode':
@@ -46,3 +45,10 @@ registerTexts({
 
   'race.tipsOff': '<strong>Dicas desligadas</strong> · dá para religar nos Ajustes',
 });
+registerTexts(
+  {
+    'dica.race.escape':
+      '<b>Para despistar:</b> deixe a polícia a mais de {lostSightDistance} m por {lostSightTime} segundos, ou a {escapeDistance} m de uma vez. Nitro e raspões ajudam. Mais dicas na pausa.',
+  },
+  POLICE_TUNING,
+);

@@ -19,7 +19,7 @@ import { joinSurfaces } from '../interior/finish/joinSurfaces';
 import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
 import { buildKartInterior } from '../interior/kartInterior';
 import { lightenInterior } from '../interior/lightCabin';
-import { loadPassengerKit, type PassengerKit, passengerKitWithin } from '../passengers/spectatorGhost';
+import { loadPassengerKit, type PassengerKit, passengerKitWithin } from '../passengers/passengerKitLoader';
 import { adoptCrew, makeCrewSteps, passengerWantKey } from '../people/crewDolls';
 import { type BuiltCrew, discardCrew } from '../people/seatPeople';
 import { carNow, lookNow } from '../view/carSpace';

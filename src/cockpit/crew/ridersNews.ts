@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { isMicOn } from '@/online/match/raceVoice';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { EJECTION_BAN } from '../passengers/passengerAction';
 import { followCrew } from './crewNow';
 import { rideRetarget } from './rideAlong';
 import type { RideCrew, RidersNews } from './rideCrew';
@@ -11,11 +12,17 @@ import type { RideCrew, RidersNews } from './rideCrew';
 registerTexts({
   'race.ride.driverLeft': '<strong>{name}</strong> saiu da pista: fim da carona',
   'race.ride.driverDrop': '<strong>{name}</strong> caiu da conexão · esperando voltar',
-  'race.ride.ejected': '⏏\uFE0F Você foi ejetado do carro de <strong>{name}</strong> · dá para voltar em 1 min',
   'race.ride.kicked': '<strong>{name}</strong> tirou você do carro',
   'race.ride.joined': '<strong>{name}</strong> entrou no seu carro',
   'race.ride.micHint': ' · toque no 🎙\uFE0F para falar com quem está no carro',
 });
+registerTexts(
+  {
+    'race.ride.ejected':
+      '⏏\uFE0F Você foi ejetado do carro de <strong>{name}</strong> · dá para voltar em {minutes} min',
+  },
+  EJECTION_BAN,
+);
 
 export function onRiders(game: Game, { crew, gone, kicked, ej, wait }: RidersNews): void {
   const { online, rides, hud, commands } = game;

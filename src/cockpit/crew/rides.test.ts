@@ -7,7 +7,7 @@ import { refreshFriends } from '@/social/friends/FriendList';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit } from '../passengers/passengerKitLoader';
 import { joinCar } from './rideAlong';
 import { seatCounter } from './rideCaps';
 

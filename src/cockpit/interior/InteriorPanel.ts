@@ -12,7 +12,7 @@ import { clamp } from '@/base/maths';
 import { dualPriceHtml, gemsHtml } from '@/economy/currency';
 import type { PanelPart } from '@/garage/panel/panelPart';
 import { cockpitOn } from '@/shell/launch/launchSwitches';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { hornOrStd } from '@/sound/cues/horns';
@@ -177,7 +177,7 @@ export class InteriorPanel implements PanelPart {
     const entry = priceOf(trial.item);
     const pack = priceOf(INTERIOR_PACK);
     const offersPack = pack && !this.director.host.account.owned.includes(INTERIOR_PACK);
-    const name = entry ? itemName(entry.id, entry.name) : tr('gar.int.shopItem');
+    const name = entry ? dataText(entry.name) : tr('gar.int.shopItem');
     return html`<div class="int-buy" role="status">
       <p class="int-buy-text"><span class="kicker">${tr('gar.int.trying')}</span> <b>${name}</b>
         ${entry && dualPriceHtml(entry)}</p>

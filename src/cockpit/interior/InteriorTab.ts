@@ -2,7 +2,7 @@
 import { html, setHtml } from '@/base/dom/html';
 import type { GaragePanel } from '@/garage/panel/GaragePanel';
 import type { PanelPart } from '@/garage/panel/panelPart';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { InteriorPanel } from './InteriorPanel';
 
 registerTexts({
@@ -55,7 +55,7 @@ export class InteriorTab implements PanelPart {
     }
   }
 
-  private say(key: string): void {
+  private say(key: TextKey): void {
     setHtml(this.pane, html`<p class="opt-hint ck-wait" role="status">${tr(key)}</p>`);
   }
 }

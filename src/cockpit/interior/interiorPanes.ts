@@ -5,7 +5,8 @@ import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { WHEEL_LOCK_ANGLES } from '@/player/input/pad/padConfig';
 import { cockpitOn, enfeitesOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
-import { tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { type TextEnd, type TextKey, tr } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { HORNS, hornOrStd } from '@/sound/cues/horns';
 import { CHARMS, charmOrNone } from '../charms/charmCatalogue';
@@ -45,28 +46,16 @@ interface Option {
   readonly picture?: Markup;
 }
 
-interface Colours {
-  /** Of their names: "gar.int.<table>.<colour>". */
-  readonly table: string;
-  readonly list: readonly ColourOption[];
-}
-
-const LEATHER: Colours = { table: 'leather', list: LEATHER_COLORS };
-const STITCH: Colours = { table: 'stitch', list: STITCH_COLORS };
-const LED: Colours = { table: 'led', list: LED_COLORS };
-const BELT: Colours = { table: 'belt', list: BELT_COLORS };
-const HEADLINER: Colours = { table: 'headliner', list: HEADLINER_COLORS };
+type Colours = readonly ColourOption[];
 
 // Building blocks
 
-const hexOf = (colour: number): string => colour.toString(16).padStart(6, '0');
-
-function nameOf({ table, list }: Colours, colour: number): string {
-  const known = list.find(({ hex }) => hex === colour);
-  return known ? trData(`gar.int.${table}.${hexOf(colour)}`, known.name) : tr('gar.int.original');
+function nameOf(colours: Colours, colour: number): string {
+  const known = colours.find(({ hex }) => hex === colour);
+  return known ? dataText(known.name) : tr('gar.int.original');
 }
 
-function group(label: string, current: string, content: HtmlValue, hint?: string): Markup {
+function group(label: TextKey, current: string, content: HtmlValue, hint?: string): Markup {
   return html`<div class="opt int-opt"><p class="opt-label"><b>${tr(label)}</b><em>${current}</em></p>${content}
     ${hint && html`<p class="opt-hint">${hint}</p>`}</div>`;
 }
@@ -81,7 +70,7 @@ function swatches(key: InteriorKey, colours: Colours, current: number): Markup {
     return html`<button type="button" class="swatch ${hex === current && 'active'}" ${marks(key, hex, hex === current)}
       style="--c:${cssColor(hex)}" title="${name}" aria-label="${name}"></button>`;
   };
-  return html`<div class="sw-colors">${colours.list.map(button)}</div>`;
+  return html`<div class="sw-colors">${colours.map(button)}</div>`;
 }
 
 function seg(key: OptionKey, options: readonly Option[], current: string | number): Markup {
@@ -121,14 +110,14 @@ const nearest = (values: readonly number[], wanted: number): number =>
 
 function wheelPane(view: PaneView): HtmlValue {
   const current = WHEEL_STYLES.find(({ id }) => id === view.style.wheel) ?? WHEEL_STYLES[0];
-  const options = WHEEL_STYLES.map(({ id, name }) => ({ value: id, name: trData(`gar.wheel.${id}.n`, name) }));
-  const hint = trData(`gar.wheel.${current.id}.d`, current.description);
+  const options = WHEEL_STYLES.map(({ id, name }) => ({ value: id, name: dataText(name) }));
+  const hint = dataText(current.description);
   return group('gar.int.wheel', currentName(options, current.id), picks(view, 'wheel', options, current.id), hint);
 }
 
 function seatsPane(view: PaneView): HtmlValue {
   const { insert, shell } = view.style;
-  const materials = INSERT_MATERIALS.map(({ id, name }) => ({ value: id, name: trData(`gar.int.insert.${id}`, name) }));
+  const materials = INSERT_MATERIALS.map(({ id, name }) => ({ value: id, name: dataText(name) }));
   const shells = [
     { value: 'leather', name: tr('gar.int.leather') },
     { value: 'carbon', name: tr('gar.int.carbon') },
@@ -140,23 +129,28 @@ function seatsPane(view: PaneView): HtmlValue {
 }
 
 function leatherPane({ style }: PaneView): HtmlValue {
-  const colours = (label: string, key: 'leather' | 'insertColor' | 'headliner', table: Colours, hint?: string) =>
+  const colours = (label: TextKey, key: 'leather' | 'insertColor' | 'headliner', table: Colours, hint?: string) =>
     group(label, nameOf(table, style[key]), swatches(key, table, style[key]), hint);
   return [
-    colours('gar.int.leatherColor', 'leather', LEATHER, tr('gar.int.leatherHint')),
-    colours('gar.int.insertColor', 'insertColor', LEATHER, tr('gar.int.insertColorHint')),
-    colours('gar.int.headliner', 'headliner', HEADLINER),
+    colours('gar.int.leatherColor', 'leather', LEATHER_COLORS, tr('gar.int.leatherHint')),
+    colours('gar.int.insertColor', 'insertColor', LEATHER_COLORS, tr('gar.int.insertColorHint')),
+    colours('gar.int.headliner', 'headliner', HEADLINER_COLORS),
   ];
 }
 
 function stitchPane({ style: { stitch } }: PaneView): HtmlValue {
-  return group('gar.int.stitch', nameOf(STITCH, stitch), swatches('stitch', STITCH, stitch), tr('gar.int.stitchHint'));
+  return group(
+    'gar.int.stitch',
+    nameOf(STITCH_COLORS, stitch),
+    swatches('stitch', STITCH_COLORS, stitch),
+    tr('gar.int.stitchHint'),
+  );
 }
 
 function trimPane(view: PaneView): HtmlValue {
   const options = TRIM_MATERIALS.map(({ id, name }) => ({
     value: id,
-    name: trData(`gar.int.trim.${id}`, name),
+    name: dataText(name),
     picture: html`<i class="int-chip int-chip-${id}"></i>`,
   }));
   const { trim } = view.style;
@@ -172,7 +166,7 @@ function ledsPane({ style: { led, ledK } }: PaneView): HtmlValue {
   ];
   const level = ledK <= 0.01 ? 0 : ledK < 0.5 ? 0.4 : ledK < 0.85 ? 0.75 : 1;
   return [
-    group('gar.int.ambient', nameOf(LED, led), swatches('led', LED, led)),
+    group('gar.int.ambient', nameOf(LED_COLORS, led), swatches('led', LED_COLORS, led)),
     group('gar.int.intensity', currentName(strengths, level), seg('ledK', strengths, nearest([0, 0.4, 0.75, 1], ledK))),
   ];
 }
@@ -192,7 +186,7 @@ function detailsPane(view: PaneView): HtmlValue {
   const itemName = item === 'toolbox' ? tr('gar.int.itemToolbox') : currentName(items, item);
   return [
     group('gar.int.pedals', currentName(pedalKinds, pedals), seg('pedals', pedalKinds, pedals)),
-    group('gar.int.belt', nameOf(BELT, belt), swatches('belt', BELT, belt)),
+    group('gar.int.belt', nameOf(BELT_COLORS, belt), swatches('belt', BELT_COLORS, belt)),
     group('gar.int.seatItem', itemName, picks(view, 'item', items, item)),
     enfeitesOn() && [charmGroup(view), hornGroup(view)],
     plaqueGroup(view),
@@ -201,14 +195,14 @@ function detailsPane(view: PaneView): HtmlValue {
 
 function charmGroup(view: PaneView): Markup {
   const current = charmOrNone(view.style.charm);
-  const options = CHARMS.map(({ id, name }) => ({ value: id, name: trData(`gar.charm.${id}`, name) }));
+  const options = CHARMS.map(({ id, name }) => ({ value: id, name: dataText(name) }));
   const content = picks(view, 'charm', options, current);
   return group('gar.int.charm', currentName(options, current), content, tr('gar.int.charmHint'));
 }
 
 function hornGroup(view: PaneView): Markup {
   const current = hornOrStd(view.style.horn);
-  const options = HORNS.map(({ id, name }) => ({ value: id, name: trData(`gar.horn.${id}.n`, name) }));
+  const options = HORNS.map(({ id, name }) => ({ value: id, name: dataText(name) }));
   const content = picks(view, 'horn', options, current);
   return group('gar.int.horn', currentName(options, current), content, tr('gar.int.hornHint'));
 }
@@ -239,9 +233,9 @@ function driverPane({ director }: PaneView): HtmlValue {
   ];
   const marked = nearest([0, 35, 70, 100], percent);
   const motion = percent === 0 ? tr('gar.int.neckOff') : `${percent}%`;
-  const steps = (label: string, key: 'seatY' | 'seatZ' | 'fov', options: readonly Option[], names = options) =>
+  const steps = (label: TextKey, key: 'seatY' | 'seatZ' | 'fov', options: readonly Option[], names = options) =>
     group(label, currentName(names, pos[key]), seg(key, options, pos[key]));
-  const named = (first: number, keys: readonly string[]) =>
+  const named = (first: number, keys: readonly TextEnd<'gar.int.'>[]) =>
     keys.map((key, nth) => ({ value: first + nth, name: tr(`gar.int.${key}`) }));
   const heights = named(-2, ['seatVLow', 'seatLow', 'normal', 'seatHigh', 'seatVHigh']);
   const heightSteps = heights.map(({ value, name }) => ({

@@ -7,11 +7,12 @@ import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { dataText } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { EMOTES, READY_DANCES, VOICE_PROPS } from './emotes';
 import {
   ACTION_COOLDOWNS,
   type ActionKey,
+  EJECTION_BAN,
   NO_PROP,
   PASSENGER_PHRASES,
   type PassengerAct,
@@ -36,13 +37,18 @@ registerTexts({
   'race.pp.phrases': 'Frases do piloto',
   'race.pp.devil': 'Botão do capeta',
   'race.pp.eject': 'Ejetar {name}',
-  'race.pp.ejectAsk':
-    'Apertar o botão do capeta em {name}? Sai voando pelo teto, sai do carro e só pode voltar em 1 min.',
   'race.pp.ejectGo': 'Ejetar',
   'race.pp.cancel': 'Cancelar',
   'race.pp.wait': 'Calma! Espere {w} s.',
   'race.pp.waitEject': 'O botão do capeta está esfriando: espere {w} s.',
 });
+registerTexts(
+  {
+    'race.pp.ejectAsk':
+      'Apertar o botão do capeta em {name}? Sai voando pelo teto, sai do carro e só pode voltar em {minutes} min.',
+  },
+  EJECTION_BAN,
+);
 
 const NOTE_MS = 3500;
 /** After the end of a wait, so that it is surely over. */
@@ -261,6 +267,6 @@ export class PassengerPanel {
   }
 }
 
-function section(title: string, buttons: HtmlValue, hint?: string): Markup {
+function section(title: TextKey, buttons: HtmlValue, hint?: TextKey): Markup {
   return html`<section><h3>${tr(title)}</h3>${hint && html`<p>${tr(hint)}</p>`}<div class="pp-row">${buttons}</div></section>`;
 }

@@ -47,6 +47,9 @@ export const ACTION_COOLDOWNS = {
   ej: 20_000,
 } as const;
 
+/** So long somebody who was ejected cannot get in again. */
+export const EJECTION_BAN = { minutes: 1 } as const;
+
 export type ActionKey = keyof typeof ACTION_COOLDOWNS;
 
 export const NO_PROP = 'none';

@@ -1,14 +1,10 @@
-/**
- * Loads what seats people in a car, and builds the ghost that a player is while they watch another's race from inside
- * the car.
- */
+/** The ghost that a player is while they watch another's race from inside the car. */
 import type { Object3D } from 'three';
-import { LazyModule } from '@/base/loading/LazyModule';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
-import { settledWithin } from '@/render/warmup/timeLimit';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import type { PassengerSignals } from './doll/dollRecords';
 import type { GhostRider } from './GhostRider';
+import { loadPassengerKit } from './passengerKitLoader';
 
 export interface SpectatorGhost {
   update(dt: number): void;
@@ -22,37 +18,10 @@ export type SpectatorGhostFactory = (place: {
   seat: SeatSpot | null;
 }) => SpectatorGhost | null;
 
-export type PassengerKit = typeof import('./passengerKit');
-
-/** Callers ask in every frame, so a failed download must not be repeated at once. */
-const RETRY_MS = 30_000;
 /** The camera sits where the head would be. Never 0, which has no inverse. */
 const NO_HEAD = 1e-4;
 /** A watcher feels nothing of the road. */
 const QUIET_SIGNALS: PassengerSignals = Object.freeze({ speedK: 0 });
-
-const kit = new LazyModule(() => import('./passengerKit'));
-let nextTry = 0;
-
-/** Null until it has been downloaded, which the first call starts. */
-export function loadPassengerKit(): PassengerKit | null {
-  if (!kit.module && performance.now() >= nextTry) void download();
-  return kit.module;
-}
-
-/** For whoever would rather wait a little than build the people in full view. Null when the download has failed. */
-export async function passengerKitWithin(patienceMs: number): Promise<PassengerKit | null> {
-  if (!kit.module) await settledWithin(kit.load(), patienceMs);
-  return kit.module;
-}
-
-async function download(): Promise<void> {
-  nextTry = Number.POSITIVE_INFINITY;
-  await kit.load();
-  if (kit.module) return;
-  console.warn('passageiros: não carregou');
-  nextTry = performance.now() + RETRY_MS;
-}
 
 export const specGhostFactory: SpectatorGhostFactory = ({ root, seat }) => {
   const loaded = passageirosOn() && seat ? loadPassengerKit() : null;

@@ -8,13 +8,14 @@ import type { RideCrew } from '../crew/rideCrew';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import { type PanelState, PassengerPanel } from '../passengers/PassengerPanel';
 import {
+  EJECTION_BAN,
   PASSENGER_PHRASES,
   type PassengerAct,
   type PassengerAction,
   parsePassengerAction,
   voicePropOrNone,
 } from '../passengers/passengerAction';
-import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit } from '../passengers/passengerKitLoader';
 import type { CrewState } from './CrewState';
 import { crewActive, dollOf, memberName } from './crewInfo';
 import { readVoiceProps, resetVoiceLocal, setVoiceProp, setVz, syncVoiceBadge } from './voiceProps';
@@ -23,10 +24,15 @@ registerTexts({
   'race.pp.you': 'Você',
   'race.pp.said': '🗣️ <strong>{name}</strong>: {phrase}',
   'race.pp.slapped': '👋 <strong>{name}</strong> te deu um tapa!',
-  'race.pp.ejectedYou':
-    '⏏️ <strong>{name}</strong> apertou o botão do capeta em você! Dá para voltar ao carro em 1 min.',
   'race.pp.ejected': '⏏️ <strong>{name}</strong> foi ejetado do carro!',
 });
+registerTexts(
+  {
+    'race.pp.ejectedYou':
+      '⏏️ <strong>{name}</strong> apertou o botão do capeta em você! Dá para voltar ao carro em {minutes} min.',
+  },
+  EJECTION_BAN,
+);
 
 const PANEL_STATES: ReadonlySet<GameState | null> = new Set(['running', 'countdown', 'finished', 'spectating']);
 

@@ -8,7 +8,7 @@ import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import { COCKPIT_STATES } from '../cockpitUse';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
-import { loadPassengerKit, type PassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit, type PassengerKit } from '../passengers/passengerKitLoader';
 import type { OwnDolls } from './CrewState';
 import { drivesCrew } from './crewInfo';
 import { type BuiltCrew, discardCrew, riderLook, type SeatTaker, seatPeople, seededLook } from './seatPeople';

@@ -7,7 +7,7 @@ import type { RoadSignals } from '../director/directorRecords';
 import type { InteriorParts } from '../interior/interiorRecords';
 import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
-import { loadPassengerKit, type PassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit, type PassengerKit } from '../passengers/passengerKitLoader';
 import { benchFor } from './seatPeople';
 
 /** In m/s and m/s²: what counts as the full pull. */

@@ -12,7 +12,7 @@ import type { InteriorParts } from '../interior/interiorRecords';
 import { buildRearBench, type RearBench } from '../interior/parts/rearBench';
 import type { PassengerHost } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
-import type { PassengerKit } from '../passengers/spectatorGhost';
+import type { PassengerKit } from '../passengers/passengerKitLoader';
 import { makeGrip } from '../passengers/wheelGrip';
 import { showVoiceProp } from './voiceProps';
 

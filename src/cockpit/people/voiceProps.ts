@@ -6,7 +6,7 @@ import type { CockpitDirector } from '../director/CockpitDirector';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { VOICE_PROPS } from '../passengers/emotes';
 import { NO_PROP, type VoiceChoice, voicePropMs, voicePropOrNone } from '../passengers/passengerAction';
-import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit } from '../passengers/passengerKitLoader';
 import type { CrewState } from './CrewState';
 import { dollOf } from './crewInfo';
 

@@ -1,5 +1,6 @@
 /** What a driver can do beyond driving: run without lights, change their colour, and, in one car, pass through a hit. */
 import { readText, writeText } from '@/base/storage';
+import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
 import { HEADLIGHT_COLORS } from '@/cars/look/headlightColours';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { setLights, setPhase } from '@/hud/race/RaceWidgets';
@@ -22,7 +23,7 @@ const PHASE = {
   /** Within the window every further touch keeps the car phasing this much longer, so it never ends inside a truck. */
   extension: 0.12,
   window: 2,
-  coolDown: 30,
+  coolDown: SECRET_POWER.everySeconds,
   chimeCombo: 4,
   kickDeg: 4,
   vibrationMs: [20, 30, 20],

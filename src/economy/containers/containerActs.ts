@@ -4,10 +4,9 @@ import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { fmtAmount } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { type ContainersPanel, costOf, stillPlays } from './ContainersPanel';
-import { cxTierName } from './containerIcons';
 import type { ContainerOpenResult, ContainerPrizeItem } from './containerRecords';
 import { cxActionChime } from './containerSounds';
 import { applyReply, refreshContainers, renderContainers } from './containersView';
@@ -89,11 +88,11 @@ async function showOpening(panel: ContainersPanel, result: ContainerOpenResult, 
   panel.sheet = null;
   if (panel.el) playOpen(panel, result, id);
   // The player has left the room: the prize is told in passing, and not staged for the next visit.
-  else panel.host.toast(toastHtml(cxTierName(result.r, result.name), result.items.map(prizeText).join(' + ')));
+  else panel.host.toast(toastHtml(dataText(result.name), result.items.map(prizeText).join(' + ')));
 }
 
-function prizeText({ kind, amount, id = '', name }: ContainerPrizeItem): string {
-  if (kind === 'item') return name ? itemName(id, name) : tr('cx.newItem');
+function prizeText({ kind, amount, name }: ContainerPrizeItem): string {
+  if (kind === 'item') return name ? dataText(name) : tr('cx.newItem');
   return tr('cx.goldAmt', { v: fmtAmount(amount) });
 }
 

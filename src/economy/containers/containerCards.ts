@@ -1,11 +1,12 @@
 /** The cards of the containers room: one for each container, and one for each bay that waits for the next. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { COIN_ICON_HTML, fmtAmount, walletAmount } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { rarityLabel } from '@/economy/reveal/rarities';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { type ContainersPanel, costOf, leftOf } from './ContainersPanel';
-import { cxIconSvg, cxRarityText, cxTierColor, cxTierName } from './containerIcons';
+import { cxIconSvg, cxTierColor } from './containerIcons';
 import type { ContainerContents, ContainerRecord } from './containerRecords';
 import { containerTimeText } from './containerTexts';
 import { adButtonHtml } from './videoOpening';
@@ -28,8 +29,8 @@ export function card(panel: ContainersPanel, record: ContainerRecord, bay: numbe
   return html`<li class="cx-card" data-cx="${id}" data-r="${r}" data-st="${state}" style="--cx:${cxTierColor(r)}">
     ${art}
     <div class="cx-plate">
-      <h3>${cxTierName(r, name)}</h3>
-      <p class="cx-rar">${cxRarityText(r, rarity)}${fromPass}</p>
+      <h3>${dataText(name)}</h3>
+      <p class="cx-rar">${rarityLabel(rarity)}${fromPass}</p>
       ${contentsHtml(panel, record)}
       ${STATES[state](panel, record, isMain)}
     </div>
@@ -60,7 +61,7 @@ function nextDropText({ fixed, next, info }: ContainersPanel): string {
   if (!next?.day) return tr('cx.doneToday');
   const { r, run, left } = next.day;
   const tier = info.rarities.find(({ id }) => id === r);
-  const name = tier ? cxTierName(r, tier.name) : tr('cx.containerLow');
+  const name = tier ? dataText(tier.name) : tr('cx.containerLow');
   const drop = tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, n: left });
   return `${drop} ${tr('cx.validRun', { dist: fmtNumber(info.drop.minDistance) })}`;
 }
@@ -136,7 +137,7 @@ function pickHtml({ fixed, picks }: ContainersPanel, { id, contents }: Container
   return html`<label class="cx-pick"><span>${tr('cx.take')}</span>
     <select class="field" id="cx-pick-${id}" data-pick="${id}">
       ${option('gold', tr('cx.goldAmt', { v: fmtAmount(contents.alt) }))}
-      ${contents.options.map((item) => option(item.id, itemName(item.id, item.name)))}
+      ${contents.options.map((item) => option(item.id, dataText(item.name)))}
     </select>
   </label>`;
 }

@@ -1,9 +1,9 @@
 /** How containers and what comes out of them are drawn and named, wherever the game speaks of them. */
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
-import { rarityLabel } from '@/economy/reveal/rarities';
 import { icon3dImg, registerIconFallback } from '@/garage/icons/icon3d';
 import { CX_TIER_COLORS } from '@/scenery/stages/containerColours';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import './containerIcons.lazy.css';
 
 registerTexts({
@@ -54,20 +54,6 @@ export function cxTierColor(tier: string): string {
     : CX_TIER_COLORS.mochila;
 }
 
-/** The tier's name: the server's, in the player's language. */
-export function cxTierName(tier: string, name: string): string {
-  return trData(`cx.r.${tier}`, name);
-}
-
-/** Where a container or a piece came from. */
-export function cxFromText(source: string): string {
-  return trData(`cx.from.${source}`, source);
-}
-
-export function cxRarityText(tier: string, rarity: string): string {
-  return trData(`cx.rar.${tier}`, rarityLabel(rarity));
-}
-
 /** A container that a run has brought. */
 interface WonContainer {
   r: string;
@@ -75,7 +61,7 @@ interface WonContainer {
 }
 
 const wonText = ({ r, name }: WonContainer): string =>
-  tr(r === 'mochila' ? 'cx.toastF' : 'cx.toastM', { name: cxTierName(r, name) });
+  tr(r === 'mochila' ? 'cx.toastF' : 'cx.toastM', { name: dataText(name) });
 
 export function trunkRewardToast(container: WonContainer): Markup {
   const { r } = container;

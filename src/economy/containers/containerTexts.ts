@@ -1,8 +1,8 @@
 /** The words of the containers room: its cards, its sheets, its videos and the opening. */
-import { srvTextHash } from '@/base/hashes';
 import { twoDigits } from '@/base/maths';
+import { dataText } from '@/shell/text/dataTexts';
 import { localValue } from '@/shell/text/serverTexts';
-import { registerTexts, trData } from '@/shell/text/texts';
+import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
   'cx.rule': 'Todo container abre de graça esperando o tempo. Diamante nunca abre container.',
@@ -93,7 +93,7 @@ registerTexts({
 
 /** A rule or a label that the server sent in pt-BR, in the player's language. */
 export function cxServerText(text: string): string {
-  return trData(`cx.srv.${srvTextHash(text)}`, localValue(text));
+  return dataText(localValue(text));
 }
 
 /** "1 h 02 min" or "1:00", rounded up: at zero the container is ready. */

@@ -2,11 +2,12 @@
 import { html, type Markup } from '@/base/dom/html';
 import { trunkList } from '@/cars/owned/ownedItems';
 import { icon } from '@/shell/look/icon';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { ContainersPanel } from './ContainersPanel';
 import { card } from './containerCards';
-import { cxIconSvg, cxTierColor, cxTierName } from './containerIcons';
+import { cxIconSvg, cxTierColor } from './containerIcons';
 import type { ContainerRecord, ContainersInfo, ContainerTierInfo } from './containerRecords';
 import { cxServerText } from './containerTexts';
 
@@ -68,7 +69,7 @@ const dupeText = ({ dupe }: ContainersInfo): string => dupe && cxServerText(dupe
 
 function tierBlock({ id, name }: ContainerTierInfo, line: string, contents: Markup[], share?: Markup): Markup {
   return html`<section class="cx-tier" style="--cx:${cxTierColor(id)}">
-    <h3>${cxIconSvg(id)}<span>${cxTierName(id, name)}</span>${share}</h3>
+    <h3>${cxIconSvg(id)}<span>${dataText(name)}</span>${share}</h3>
     <p>${line}</p>
     <ul>${contents}</ul>
   </section>`;

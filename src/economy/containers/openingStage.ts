@@ -5,14 +5,14 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
-import { rarityLine } from '@/economy/reveal/rarities';
+import { rarityLabel, rarityLine } from '@/economy/reveal/rarities';
 import { revealQuick } from '@/economy/reveal/revealKit';
 import { cardHtml, cardSide, followSide, itemHtml, showCard, skipHtml } from '@/scenery/stages/prize/revealOverlay';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ContainersPanel, RoomPrize } from './ContainersPanel';
-import { cxIconSvg, cxItemIcon, cxRarityText, cxTierColor, cxTierName } from './containerIcons';
+import { cxIconSvg, cxItemIcon, cxTierColor } from './containerIcons';
 import type { ContainerOpenResult, ContainerPrizeItem } from './containerRecords';
 import { cxOpenChime } from './containerSounds';
 import { refreshContainers } from './containersView';
@@ -30,7 +30,7 @@ export function playOpen(panel: ContainersPanel, result: ContainerOpenResult, id
   const lengthS = calm ? CALM_S : cxOpenChime(panel.host.audio(), tier);
   const { room3d } = panel;
   const classes = `t${tier} ${calm ? 'calm' : ''} ${room3d ? 'gl' : ''}`;
-  const name = cxTierName(result.r, result.name);
+  const name = dataText(result.name);
   const parent = panel.el?.closest('.cx-room') ?? document.body;
   const stage = mountMarkup(
     html`<div class="st3-stage cx-opening ${classes}" role="dialog" aria-modal="true" aria-label="${tr('cx.opening', { name })}"
@@ -106,7 +106,7 @@ function prizeCard(panel: ContainersPanel, result: ContainerOpenResult, title: s
     : [rarityLine(rarity, chance, tr('cx.dropChance')), capped && tr('cx.capped')].filter(Boolean).join('\n');
   return cardHtml({
     title,
-    tag: cxRarityText(r, rarity),
+    tag: rarityLabel(rarity),
     lines: prizeHtml(result),
     note,
     button: tr('cx.continue'),
@@ -120,14 +120,14 @@ function prizeHtml({ items }: ContainerOpenResult): HtmlValue {
   return items.map((prize) => itemHtml(isGold(prize) ? goldLine(prize) : itemLine(prize)));
 }
 
-function goldLine({ kind, amount, id = '', name }: ContainerPrizeItem) {
-  const owned = name ? itemName(id, name) : tr('cx.theItem');
+function goldLine({ kind, amount, name }: ContainerPrizeItem) {
+  const owned = name ? dataText(name) : tr('cx.theItem');
   const small = kind === 'dupe' ? tr('cx.dupe', { name: owned }) : tr('cx.prizeGoldSub');
   return { icon: COIN_ICON_HTML, big: trHtml('cx.prizeGold', { v: fmtAmount(amount) }), small, kind: 'gold' };
 }
 
-function itemLine({ id = '', name, cat = OLD_CATEGORY, tk }: ContainerPrizeItem) {
-  const big = html`${name ? itemName(id, name) : tr('cx.newItem')}`;
+function itemLine({ name, cat = OLD_CATEGORY, tk }: ContainerPrizeItem) {
+  const big = html`${name ? dataText(name) : tr('cx.newItem')}`;
   return { icon: cxItemIcon(cat), big, small: tr(tk ? 'cx.newItemTrunk' : 'cx.newItemSub'), kind: 'item' };
 }
 

@@ -40,7 +40,12 @@ async function tap(): Promise<string | undefined> {
   if (!state.ok) throw new Error(state.error);
   const waiting = state.containers.find((container) => container.state !== 'ready');
   const opening = adOpenFlow(account, state.cxAd ?? null, waiting?.id ?? '', state.speedUpAd);
-  await vi.advanceTimersByTimeAsync(25_000);
+  let isOver = false;
+  void opening.finally(() => {
+    isOver = true;
+  });
+  // The server answers between two moves of the clock.
+  while (!isOver) await vi.advanceTimersByTimeAsync(100);
   const { message, reply } = await opening;
   return message ?? (reply?.ok ? reply.containers.map(({ state }) => state).join() : undefined);
 }

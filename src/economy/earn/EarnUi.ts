@@ -13,7 +13,7 @@ import { openSpin } from '@/lobby/home/spinEntry';
 import { openPass } from '@/progress/pass/passEntrance';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { skeletonHtml } from '@/shell/menu/skeletons';
-import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { COIN_ICON_HTML, type Currency, GEM_ICON_HTML } from '../currency';
 import { howGemsText, howGoldText } from '../earnHelp';
 import { containersOn, luckHidden } from '../luckGate';
@@ -46,7 +46,7 @@ registerTexts({
 });
 
 /** The buttons, by the ways that the server names. Some lead where one comes from the lobby alone. */
-const ACTIONS: Readonly<Record<string, { label: string; inMenu?: true; run(game: Game): unknown }>> = {
+const ACTIONS: Readonly<Record<string, { label: TextKey; inMenu?: true; run(game: Game): unknown }>> = {
   missions: { label: 'loja.earn.missions', inMenu: true, run: openPass },
   pass: { label: 'loja.earn.pass', inMenu: true, run: openPass },
   spin: { label: 'loja.earn.spin', inMenu: true, run: openSpin },

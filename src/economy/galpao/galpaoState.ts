@@ -2,6 +2,9 @@
 import type { Currency } from '../currency';
 import type { Rarity } from '../reveal/rarities';
 
+/** Of a week. */
+export const GALPAO_OFFERS = { count: 6, off: 50 } as const;
+
 /** The rarities that an offer can have, from the commonest. */
 export const ROLL_ORDER = ['comum', 'raro', 'épico', 'lendário', 'mítico'] as const satisfies readonly Rarity[];
 

@@ -1,23 +1,19 @@
 /** The words of the weekly warehouse: its screen, and its strip in the shop. */
-import { srvTextHash } from '@/base/hashes';
 import { localizeBrtPhrases } from '@/shell/text/brasiliaTime';
 import { trBrt } from '@/shell/text/serverTexts';
-import { registerTexts, trData } from '@/shell/text/texts';
+import { registerTexts, type TextKey } from '@/shell/text/texts';
+import { GALPAO_OFFERS } from './galpaoState';
 
 /* The screen */
 registerTexts({
   'galpao.title': 'Galpão',
   'galpao.back': 'Voltar',
-  'galpao.subMine': 'Só suas · -50%',
-  'galpao.subFixed': 'Ofertas da semana · -50%',
   'galpao.walletAria': 'Seu ouro e seus diamantes',
   'galpao.loading': 'Abrindo o galpão...',
   'galpao.errNet': 'Sem conexão. Tente de novo.',
   'galpao.errH': 'Não deu para abrir agora',
   'galpao.retry': 'Tentar de novo',
   'galpao.loginH': 'Entre para abrir o seu Galpão',
-  'galpao.loginFixed': 'Toda quinta chegam 6 ofertas à vista, com metade do preço. Nada é sorteado.',
-  'galpao.loginMine': 'Toda quinta chegam 6 ofertas só suas, com metade do preço. Elas ficam guardadas na sua conta.',
   'galpao.login': 'Entrar na conta',
   'galpao.closedH': 'Galpão fechado',
   'galpao.opensAt': 'Abre na quinta, 00:00 (Brasília)',
@@ -38,6 +34,16 @@ registerTexts({
   'galpao.openLeft': 'Abrir os {count} que faltam',
   'galpao.free': 'grátis',
 });
+registerTexts(
+  {
+    'galpao.subMine': 'Só suas · -{off}%',
+    'galpao.subFixed': 'Ofertas da semana · -{off}%',
+    'galpao.loginFixed': 'Toda quinta chegam {count} ofertas à vista, com metade do preço. Nada é sorteado.',
+    'galpao.loginMine':
+      'Toda quinta chegam {count} ofertas só suas, com metade do preço. Elas ficam guardadas na sua conta.',
+  },
+  GALPAO_OFFERS,
+);
 
 /* An offer */
 registerTexts({
@@ -101,23 +107,25 @@ registerTexts({
   'galpao.oddsCar': 'Vaga garantida de carro',
   'galpao.oddsHigh': 'Vaga garantida épica ou melhor',
   'galpao.bandsH': 'Raridade = preço na loja',
-  'galpao.rFixed1':
-    'Toda quinta, às 00:00 (Brasília), o Galpão abre com 6 ofertas com 50% de desconto. Fica aberto até domingo, 23:59.',
   'galpao.rFixed2': 'Tudo à vista: o preço aparece antes de você pagar. Nada é sorteado.',
-  'galpao.rMine1':
-    'Toda quinta, às 00:00 (Brasília), o seu Galpão abre com 6 ofertas só suas, com 50% de desconto. Fica aberto até domingo, 23:59.',
   'galpao.rMine2': 'Revelar é grátis e o preço aparece antes de você pagar.',
 });
+registerTexts(
+  {
+    'galpao.rFixed1':
+      'Toda quinta, às 00:00 (Brasília), o Galpão abre com {count} ofertas com {off}% de desconto. Fica aberto até domingo, 23:59.',
+    'galpao.rMine1':
+      'Toda quinta, às 00:00 (Brasília), o seu Galpão abre com {count} ofertas só suas, com {off}% de desconto. Fica aberto até domingo, 23:59.',
+  },
+  GALPAO_OFFERS,
+);
 
 /* The strip */
 registerTexts({
   'galpao.s.errNow': 'Sem conexão agora.',
   'galpao.s.off': 'O Galpão ainda não está disponível.',
   'galpao.s.shutAria': '{count} caixotes fechados. Abre em {time}.',
-  'galpao.s.subLogin': 'Entre na conta para abrir os seus 6 caixotes da semana',
   'galpao.s.subShut': 'Fechado agora · abre na quinta, 00:00 (Brasília)',
-  'galpao.s.subFixed': '6 ofertas à vista · nada sorteado',
-  'galpao.s.subMine': '6 caixotes só seus · abrir é grátis e o preço aparece antes de pagar',
   'galpao.s.enter': 'Entrar',
   'galpao.s.see': 'Ver o Galpão',
   'galpao.s.rowFixed': 'Ofertas da semana',
@@ -134,13 +142,16 @@ registerTexts({
   'galpao.s.oddsHigh': 'Caixote épico ou melhor garantido',
   'galpao.s.loginOdds': 'Entre na conta para ver a tabela de chances da semana.',
 });
+registerTexts(
+  {
+    'galpao.s.subLogin': 'Entre na conta para abrir os seus {count} caixotes da semana',
+    'galpao.s.subFixed': '{count} ofertas à vista · nada sorteado',
+    'galpao.s.subMine': '{count} caixotes só seus · abrir é grátis e o preço aparece antes de pagar',
+  },
+  GALPAO_OFFERS,
+);
 
 /** A wording that names a time in Brasília, on the player's own clock. */
-export function clockText(key: string): string {
+export function clockText(key: TextKey): string {
   return localizeBrtPhrases(trBrt(key));
-}
-
-/** A rule or a note of the server, which comes in pt-BR and without a key. */
-export function srvText(text: string): string {
-  return trData(`galpao.srv.${srvTextHash(text)}`, text);
 }

@@ -1,6 +1,7 @@
 /** What the screen shows: the way in, a fault, the closed doors with their countdown, or the week's offers. */
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { SECOND_MS, timeParts } from '@/base/durations';
+import { keysOf } from '@/base/fields';
 import { twoDigits } from '@/base/maths';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { GalpaoUi } from './GalpaoUi';
@@ -21,8 +22,9 @@ export function shortLeft(ms: number): string {
 }
 
 function countdownHtml(ms: number): Markup {
-  const cells = Object.entries(partsOf(ms)).map(
-    ([unit, value]) => html`<span><b>${twoDigits(value)}</b><small>${tr(`galpao.u.${unit}`)}</small></span>`,
+  const left = partsOf(ms);
+  const cells = keysOf(left).map(
+    (unit) => html`<span><b>${twoDigits(left[unit])}</b><small>${tr(`galpao.u.${unit}`)}</small></span>`,
   );
   return html`${cells}`;
 }

@@ -1,11 +1,12 @@
 /** The fold with the week's rules; and, where offers are drawn for each player, with their odds. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { localizeBrtPhrases } from '@/shell/text/brasiliaTime';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { rarityColor, rarityLabel } from '../reveal/rarities';
 import type { GalpaoInfo, GalpaoOddsRow } from './galpaoState';
-import { clockText, srvText } from './galpaoTexts';
+import { clockText } from './galpaoTexts';
 import '@/shell/look/fold.lazy.css';
 import './offers.lazy.css';
 
@@ -20,14 +21,15 @@ const LISTS = [
   { list: 'high', title: 'oddsHigh' },
 ] as const;
 
-const words = (place: OddsPlace, name: string): string => tr(place === 'strip' ? `galpao.s.${name}` : `galpao.${name}`);
+const words = (place: OddsPlace, name: 'rMine2' | (typeof LISTS)[number]['title']): string =>
+  tr(place === 'strip' ? `galpao.s.${name}` : `galpao.${name}`);
 const rarityHtml = (rarity: string) => html`<b style="--rv:${rarityColor(rarity)}">${rarityLabel(rarity)}</b>`;
 
 function oddsRowHtml({ r, pct, lim, note }: GalpaoOddsRow): Markup {
   const value = `${fmtNumber(pct)}%`;
   return html`<li>${rarityHtml(r)}
     <span class="gp-share" style="--rv:${rarityColor(r)};--v:${Math.max(LEAST_BAR_PERCENT, pct)}%"></span>
-    <span>${lim ? tr('galpao.upTo', { v: value }) : value}</span>${note && html`<small>${srvText(note)}</small>`}</li>`;
+    <span>${lim ? tr('galpao.upTo', { v: value }) : value}</span>${note && html`<small>${dataText(note)}</small>`}</li>`;
 }
 
 function oddsHtml(info: GalpaoInfo, place: OddsPlace): HtmlValue {
@@ -43,7 +45,7 @@ function oddsHtml(info: GalpaoInfo, place: OddsPlace): HtmlValue {
 }
 
 function bandsHtml({ bands = [] }: GalpaoInfo): HtmlValue {
-  const rows = bands.map(({ r, label }) => html`<li>${rarityHtml(r)}<span>${srvText(label)}</span></li>`);
+  const rows = bands.map(({ r, label }) => html`<li>${rarityHtml(r)}<span>${dataText(label)}</span></li>`);
   return rows.length > 0 && html`<h3>${tr('galpao.bandsH')}</h3><ul class="gp-odds-rows is-bands">${rows}</ul>`;
 }
 
@@ -51,7 +53,7 @@ export function rulesHtml(info: GalpaoInfo | undefined, fixed: boolean, place: O
   const own = fixed
     ? [clockText('galpao.rFixed1'), tr('galpao.rFixed2')]
     : [clockText('galpao.rMine1'), words(place, 'rMine2')];
-  const rules = info?.rules?.map((rule) => localizeBrtPhrases(srvText(rule))) ?? own;
+  const rules = info?.rules?.map((rule) => localizeBrtPhrases(dataText(rule))) ?? own;
   return html`<ul class="gp-rules">${rules.map((rule) => html`<li>${rule}</li>`)}</ul>`;
 }
 

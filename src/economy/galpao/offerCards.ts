@@ -7,18 +7,13 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml, fmtAmount } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { tr, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { rarityColor, rarityLabel } from '../reveal/rarities';
 import type { GalpaoOffer } from './galpaoState';
 import './offers.lazy.css';
 
-// biome-ignore format: a list of names reads better in rows
-const LABELLED_KINDS: readonly string[] = [
-  'item', 'trails', 'plate', 'laser', 'rim', 'rims', 'part', 'parts', 'kit', 'pack', 'cars', 'car', 'interior',
-  'interiorpack',
-];
 // biome-ignore format: a list of names reads better in rows
 const PREVIEW_KINDS: readonly string[] = [
   'item', 'trails', 'trail', 'plate', 'laser', 'rim', 'rims', 'part', 'parts', 'kit', 'pack', 'cars', 'car', 'excl',
@@ -28,18 +23,17 @@ const IMAGE_KINDS: readonly string[] = [
   'item', 'trails', 'trail', 'plate', 'laser', 'rim', 'rims', 'part', 'parts', 'kit', 'pack', 'cars', 'interior',
   'interiorpack', 'basicpart', 'passlv', 'nitro', 'ecu', 'filtro', 'turbo', 'fogo', 'fogo2', 'tow',
 ];
-const EXCL_TIERS: readonly string[] = ['red', 'gold', 'hyper'];
 
 /** An exclusive car is called the same everywhere. */
-export function offerName({ kind, id = '', name }: GalpaoOffer): string {
+export function offerName({ kind, name }: GalpaoOffer): string {
   if (!name) return '';
-  return kind === 'excl' ? name : itemName(id, name);
+  return kind === 'excl' ? name : dataText(name);
 }
 
-export function kindText({ kind = '', tier = '', pack = '', packName }: GalpaoOffer): string {
-  if (kind === 'excl') return tr(`galpao.tier.${EXCL_TIERS.includes(tier) ? tier : 'any'}`);
-  const label = tr(`galpao.kind.${LABELLED_KINDS.includes(kind) ? kind : 'item'}`);
-  return kind === 'car' && packName ? `${label} · ${itemName(pack, packName)}` : label;
+export function kindText({ kind = '', tier = '', packName }: GalpaoOffer): string {
+  if (kind === 'excl') return trKnown(`galpao.tier.${tier}`, tr('galpao.tier.any'));
+  const label = trKnown(`galpao.kind.${kind}`, tr('galpao.kind.item'));
+  return kind === 'car' && packName ? `${label} · ${dataText(packName)}` : label;
 }
 
 /** As it is read out. */

@@ -1,9 +1,9 @@
 /** The pages of the gift dialog: the three steps of sending one, and what became of the others. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { icon } from '@/shell/look/icon';
-import { itemDesc, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { kindLabel } from '@/shop/catalogue/kindLabel';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { gemsHtml } from '../currency';
@@ -28,7 +28,7 @@ export interface GiftOffer extends GiftList {
   friends: readonly string[];
 }
 
-export const giftName = ({ id, name }: ShopEntry) => itemName(id, name);
+export const giftName = ({ name }: ShopEntry) => dataText(name);
 
 /** The name of a player is never translated. */
 const playerHtml = (name: string) => html`<span translate="no">${name}</span>`;
@@ -84,7 +84,7 @@ function itemsHtml({ catalog }: GiftOffer): Markup {
 function messageHtml({ limits: { msgMax } }: GiftOffer, item: ShopEntry, msg: string, gems: number): Markup {
   const price = item.gems ?? 0;
   const missing = price - gems;
-  const about = html`<b>${giftName(item)}</b><small>${itemDesc(item.id, item.desc ?? '')}</small>`;
+  const about = html`<b>${giftName(item)}</b><small>${dataText(item.desc ?? '')}</small>`;
   return html`${chosenHtml(about, 'item')}
     <label class="gf-msg"><span>${tr('loja.gf.step3')}</span><small id="gf-count">${counterText(msg, msgMax)}</small>
       <input class="field" id="gf-msg" maxlength="${msgMax}" value="${msg}" placeholder="${tr('loja.gf.placeholder')}" autocomplete="off"></label>
@@ -103,7 +103,7 @@ export function sentHtml(item: ShopEntry, to: string): Markup {
 }
 
 export function historyHtml({ in: received, out: sent }: GiftOffer): Markup {
-  const list = (title: string, gifts: readonly GiftEntry[], none: string, line: (gift: GiftEntry) => Markup) =>
+  const list = (title: TextKey, gifts: readonly GiftEntry[], none: TextKey, line: (gift: GiftEntry) => Markup) =>
     html`<h3>${tr(title)}</h3>${gifts.length > 0 ? html`<ul class="gf-list">${gifts.map(line)}</ul>` : html`<p>${tr(none)}</p>`}`;
   return html`${list('loja.gf.received', received, 'loja.gf.noneIn', (gift) => entryHtml(gift, trHtml('loja.gf.fromName', { name: playerHtml(gift.from) })))}
     ${list('loja.gf.sent', sent, 'loja.gf.noneOut', (gift) =>
@@ -118,8 +118,8 @@ export function historyHtml({ in: received, out: sent }: GiftOffer): Markup {
 }
 
 function entryHtml(gift: GiftEntry, who: Markup, price?: HtmlValue, cancel?: HtmlValue): Markup {
-  const { item, itemName: name, at, msg, state } = gift;
+  const { itemName: name, at, msg, state } = gift;
   return html`<li class="row" data-state="${state}">
-    <span>${itemName(item, name)}<small>${who} · ${fmtDate(at)}${price}</small>${msg && html`<q translate="no">${msg}</q>`}</span>
+    <span>${dataText(name)}<small>${who} · ${fmtDate(at)}${price}</small>${msg && html`<q translate="no">${msg}</q>`}</span>
     <em>${tr(`loja.gf.st.${state}`)}</em>${cancel}</li>`;
 }

@@ -9,7 +9,7 @@ import { isTouchFirst, vibrate } from '@/shell/device';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '../currency';
 import { luckShown } from '../luckGate';
 import './welcomeGift.lazy.css';
@@ -82,7 +82,7 @@ export function showWelcomeGift(account: AccountClient, letter: Letter | undefin
 
 function dialogHtml(letter: Letter | undefined, guestGold: number): Markup {
   const { gold = 0, gems = 0, tickets = 0 } = letter?.reward ?? {};
-  const line = (key: string, amount: number) => html`<span>${trHtml(key, { n: fmtAmount(amount) })}</span>`;
+  const line = (key: TextKey, amount: number) => html`<span>${trHtml(key, { n: fmtAmount(amount) })}</span>`;
   const ticketsRow = (areCones: boolean) =>
     areCones ? html`<li>${icon('cone')}${line('wg.cones', tickets)}</li>` : html`<li>${line('wg.spins', tickets)}</li>`;
   const rows = [

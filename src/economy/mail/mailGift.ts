@@ -5,8 +5,8 @@ import { html, setHtml } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
 import { hideStageHold, holdStage, loadRewardStage, type RewardStage } from '@/scenery/stages/stageHold';
 import { stageOptions } from '@/scenery/stages/stageOptions';
-import { itemName } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { GiftState } from '../gifts/giftRecords';
 import { GIFT_DRAWING, GIFT_ICON, PARCEL } from './letterRewards';
 import type { MailUi } from './MailUi';
@@ -16,7 +16,7 @@ type MailGift = NonNullable<Letter['gift']>;
 /** Where there is no stage, the parcel opens in its letter. */
 const BOX_MS = { shakes: 1100, open: 1400 } as const;
 
-const ENDED: Partial<Record<GiftState, string>> = {
+const ENDED: Partial<Record<GiftState, TextKey>> = {
   returned: 'soc.mail.returned',
   declined: 'soc.mail.declined',
 };
@@ -40,7 +40,7 @@ export async function answerGift(ui: MailUi, gift: MailGift, answer: 'accept' | 
     if (!reply) return;
     if (!reply.ok) ui.say(reply.error || tr('soc.mail.failRetry'));
     else if (reply.gift?.state === 'accepted' && stage) {
-      await unwrap(ui, gift.from, itemName(reply.gift.item, reply.gift.itemName), stage);
+      await unwrap(ui, gift.from, dataText(reply.gift.itemName), stage);
     } else ui.say(tr(ENDED[reply.gift?.state ?? 'expired'] ?? 'soc.mail.gone', { from: gift.from }));
   });
   await ui.refresh();

@@ -6,7 +6,7 @@ import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount, gemsHtml, walletAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { perfOn } from '@/shell/launch/launchSwitches';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { MarketUi } from './MarketUi';
@@ -63,7 +63,7 @@ function breakdownHtml({ model }: MarketListing, { car, items }: MarketBuyerPric
   const free = html`<b>${tr('mkt.free')}</b>`;
   return html`<h3>${tr('mkt.youGet')}</h3><ul class="market-rows">
       ${car.value > 0 ? row(car.owned, tr('mkt.carLine', { car: name }), gemsHtml(car.value)) : row(false, tr('mkt.lookLine', { car: name }), free)}
-      ${items.map((item) => row(item.owned, itemName(item.item, item.name), reducedHtml(item)))}
+      ${items.map((item) => row(item.owned, dataText(item.name), reducedHtml(item)))}
       ${row(false, tr('mkt.presetLine'), free)}
     </ul><p class="market-note">${tr('mkt.itemsAt', { pct: percent(share) })}</p>`;
 }

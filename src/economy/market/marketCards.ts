@@ -6,16 +6,16 @@ import { carName } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { lookPictureHtml, lookSummary } from '@/garage/presets/lookPicture';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { Build } from './marketEntrance';
 import type { ListingStatus, MarketItem, MarketListing } from './marketRecords';
 
 /** From here on whole days say enough. */
 const DAYS_FROM_HOURS = 48;
 
-const STATUS_KEYS: Readonly<Record<ListingStatus, string>> = {
+const STATUS_KEYS: Readonly<Record<ListingStatus, TextKey>> = {
   active: 'mkt.stActive',
   sold: 'mkt.stSold',
   expired: 'mkt.stExpired',
@@ -25,8 +25,7 @@ const STATUS_KEYS: Readonly<Record<ListingStatus, string>> = {
 /** "85" for a share of 0.85. */
 export const percent = (share: number) => Math.round(share * 100);
 
-export const nameOfItem = (item: MarketItem | string) =>
-  typeof item === 'string' ? item : itemName(item.item, item.name);
+export const nameOfItem = (item: MarketItem | string) => (typeof item === 'string' ? item : dataText(item.name));
 
 export function leftText(exp: number): string {
   const hours = Math.max(0, Math.round((exp - serverNow()) / HOUR_MS));

@@ -7,7 +7,7 @@ import { gemsHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { MarketUi } from './MarketUi';
 import { buildCardHtml, listingCardHtml, ownCardHtml, percent } from './marketCards';
 import type { Build, MarketTab } from './marketEntrance';
@@ -18,7 +18,7 @@ type Browse = Extract<MarketAct, { act: 'browse' }>;
 const SKELETON_CARDS = 6;
 const ALL = 'all';
 
-const PACKS: readonly (readonly [NonNullable<Browse['pack']>, string])[] = [
+const PACKS: readonly (readonly [NonNullable<Browse['pack']>, TextKey])[] = [
   ['all', 'mkt.all'],
   ['free', 'mkt.packFree'],
   ['jdm', 'mkt.packJdm'],
@@ -26,7 +26,7 @@ const PACKS: readonly (readonly [NonNullable<Browse['pack']>, string])[] = [
   ['br', 'mkt.packBr'],
   ['us', 'mkt.packUs'],
 ];
-const SORTS: readonly (readonly [NonNullable<Browse['sort']>, string])[] = [
+const SORTS: readonly (readonly [NonNullable<Browse['sort']>, TextKey])[] = [
   ['new', 'mkt.sortNew'],
   ['cheap', 'mkt.sortCheap'],
   ['expensive', 'mkt.sortExpensive'],
@@ -74,7 +74,7 @@ export function failureHtml({ missing, error }: MarketAnswer): Markup {
   return html`<p class="market-msg bad" role="alert">${error || tr('mkt.error')}</p>`;
 }
 
-function loginHtml(titleKey: string): Markup {
+function loginHtml(titleKey: TextKey): Markup {
   return html`<button type="button" class="row market-login" data-login>
     ${icon('market')}
     <span><b>${tr(titleKey)}</b><small>${tr('mkt.loginSub')}</small></span><span class="btn">${tr('mkt.signIn')}</span></button>`;
@@ -96,7 +96,7 @@ function selectHtml(filter: 'pack' | 'car' | 'sort', label: string, value: strin
 
 function filtersHtml({ filters, listings }: MarketUi): Markup {
   const { seller, pack, car, sort } = filters;
-  const named = (table: readonly (readonly [string, string])[]) => table.map(([id, key]) => [id, tr(key)] as const);
+  const named = (table: readonly (readonly [string, TextKey])[]) => table.map(([id, key]) => [id, tr(key)] as const);
   const models = [...new Set(listings.map(({ model }) => model))]
     .map((model) => [model, carName(model)] as const)
     .sort(([, a], [, b]) => a.localeCompare(b, 'pt-BR'));

@@ -7,7 +7,7 @@ import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { gemsHtml } from '@/economy/currency';
 import { PRESET_NAME_LENGTH } from '@/garage/presets/savedLooks';
 import { perfOn } from '@/shell/launch/launchSwitches';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { actHtml, messageHtml, reducedHtml } from './listingSheet';
 import type { MarketUi } from './MarketUi';
@@ -45,7 +45,7 @@ function shopTarget(model: string, { items = [], lacking = [] }: MarketAnswer): 
 function lackingText({ items = [], lacking = [] }: MarketAnswer): string {
   const nameOf = (name: string) => {
     const item = items.find((each) => each.name === name);
-    return item ? itemName(item.item, name) : name;
+    return item ? dataText(name) : name;
   };
   return lacking.map((name) => (name === THE_CAR ? tr('mkt.theCar') : nameOf(name))).join(', ');
 }
@@ -62,9 +62,7 @@ function actionHtml({ rules, deal: { busy } }: MarketUi, { build }: QuoteSheet, 
 
 function rowsHtml(model: string, { car = 0, items = [] }: MarketAnswer): Markup {
   const value = car > 0 ? gemsHtml(car) : html`<b>${tr('mkt.carFree')}</b>`;
-  const itemRows = items.map(
-    (item) => html`<li><span>${itemName(item.item, item.name)}</span>${reducedHtml(item)}</li>`,
-  );
+  const itemRows = items.map((item) => html`<li><span>${dataText(item.name)}</span>${reducedHtml(item)}</li>`);
   const noItems = html`<li><span>${tr('mkt.shopItems')}</span><b>${tr('mkt.none')}</b></li>`;
   return html`<ul class="market-rows">
     <li><span>${tr('mkt.carLine', { car: carName(model) })}</span>${value}</li>${items.length > 0 ? itemRows : noItems}</ul>`;

@@ -14,7 +14,7 @@ import { vibrate } from '@/shell/device';
 import { icon } from '@/shell/look/icon';
 import { fillAfterSkeleton, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { playSpinWin } from '@/sound/cues/rewardCues';
 import { rewardedAvailable, rewardedPending, warmRewarded } from '../ads/rewardedAds';
@@ -151,7 +151,9 @@ export class SpinUi {
     const button = elById<HTMLButtonElement>('merit-ad');
     setShown(button, skipsVideo || rewardedAvailable('giro'));
     button.disabled = this.act.busy || isDone || (!skipsVideo && rewardedPending('giro'));
-    const [offer, done] = skipsVideo ? ['giro.adSkip', 'giro.adSkipDone'] : ['giro.adWatch', 'giro.adWatched'];
+    const [offer, done]: TextKey[] = skipsVideo
+      ? ['giro.adSkip', 'giro.adSkipDone']
+      : ['giro.adWatch', 'giro.adWatched'];
     const note = tr(skipsVideo ? 'giro.adSkipSub' : 'giro.adSub', { n, max: MERIT_ADS_PER_DAY });
     redraw(
       button,

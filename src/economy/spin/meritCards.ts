@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount } from '@/economy/currency';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { MeritItem, MeritPrize, MeritRequirement } from './spinRecords';
 
@@ -19,7 +19,7 @@ function meritWhyText(why: string): string {
 /** A car goes by the name that the garage gives it. */
 function optionName(id: string, name: string): string {
   const [kind, model] = id.split(':');
-  return kind === 'car' && Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model].name : itemName(id, name);
+  return kind === 'car' && Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model].name : dataText(name);
 }
 
 /** "2.000 de ouro", "VIP por 3 dias", or the name of a thing. */

@@ -2,15 +2,15 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { adReward } from '@/account/api/money/economy';
 import type { Markup } from '@/base/dom/html';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { showRewarded } from '../ads/rewardedAds';
 
 /** The keys of what differs between a cone and a spin. */
 export interface VideoWords {
-  plus: string;
-  fail: string;
-  pending: string;
-  dismissed: string;
+  plus: TextKey;
+  fail: TextKey;
+  pending: TextKey;
+  dismissed: TextKey;
 }
 
 export async function watchVideo(account: AccountClient, words: VideoWords): Promise<Markup | string> {

@@ -1,5 +1,6 @@
 /** The prize wheel's odds. The page publishes this table, and the server draws from it. */
 import { type ExclusiveTier, exclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import type { TextKey } from '@/shell/text/texts';
 import type { Rarity } from '../reveal/rarityOrder';
 import type { WheelPrize, WheelPrizeKind } from './spinRecords';
 
@@ -7,7 +8,7 @@ export interface WheelOdds {
   /** What colours its line: a rarity, or the edition of an exclusive car. */
   readonly rarity: Rarity | 'rubi' | 'ouro';
   /** The text that describes it. */
-  readonly key: string;
+  readonly key: TextKey;
   /** Its chance in per cent. */
   readonly pct: number;
   readonly kind: WheelPrizeKind;

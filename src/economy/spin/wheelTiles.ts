@@ -12,7 +12,6 @@ import {
   SECRET_CAR_ID,
 } from '@/cars/catalogue/exclusiveCars';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
-import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
@@ -20,7 +19,7 @@ import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { tr, trKnown } from '@/shell/text/texts';
 import { rarityLabel, rarityLevel } from '../reveal/rarities';
 import type { WheelPrize } from './spinRecords';
 import type { WheelOdds } from './wheelPrizes';
@@ -43,8 +42,7 @@ export const rarityTag = (rarity: string) => rarityLabel(rarity).toLocaleLowerCa
 
 const PLATE = html`<span class="plate"><b>ABC</b></span>`;
 const carName = (model: string) => CAR_SPECS[model]?.name ?? tr('giro.rareCar');
-const paintName = (item: string) =>
-  SPECIAL_PAINTS.some((paint) => paint.item === item) ? tr(`giro.${item.replace(':', '.')}`) : tr('giro.odds.paint');
+const paintName = (item: string) => trKnown(`giro.${item.replace(':', '.')}`, tr('giro.odds.paint'));
 const trailName = (id: string) => dataText(TRAILS.find((trail) => trail.id === id)?.name ?? tr('giro.trail'));
 
 /** The picture of the car comes once the tile has won. */

@@ -5,7 +5,7 @@ import { ownedRealOf } from '@/cars/owned/itemLoans';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { Game } from '@/core/Game';
 import { goldHtml, missingText, walletAmount } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
 import { allPrices, loadPrices } from '@/shop/prices';
@@ -42,7 +42,7 @@ function goalHtml(entry: ShopEntry, gold: number): Markup {
     : trHtml('race.goal.miss', { missing: missingText('gold', price - gold), gold: goldHtml(gold) });
   const share = Math.min(100, Math.round((gold / price) * 100));
   return html`<img src="${shopImageUrl(entry.id)}" alt="" draggable="false">
-    <span class="gt-text">${itemName(entry.id, entry.name)}<small>${line}</small>
+    <span class="gt-text">${dataText(entry.name)}<small>${line}</small>
       <span class="bar way" style="--v:${share}%" aria-hidden="true"><i></i></span></span>
     <b>${tr(canBuy ? 'race.goal.get' : 'race.goal.see')}</b>`;
 }

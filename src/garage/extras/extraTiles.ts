@@ -7,7 +7,7 @@ import { hasGapcam, hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } f
 import { ownsAnyStripe } from '@/cars/look/stripes';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { lineIcon } from '@/shell/look/icon';
-import { tr } from '@/shell/text/texts';
+import { type TextEnd, tr } from '@/shell/text/texts';
 import { mountDecalEntry } from '../editors/stickers/decalEntry';
 import { mountFaixasEntry } from '../editors/stripes/faixasEntry';
 import { resetLook } from '../look/editLook';
@@ -33,7 +33,7 @@ import { ladderOption, tapeOption } from './tapeAndLadder';
 
 interface ExtraTile {
   /** The tile's name is the text `xg.i.<key>`. */
-  readonly key: string;
+  readonly key: TextEnd<'xg.i.'>;
   /** A path on the icons' grid of 24. */
   readonly icon: string;
   make(panel: GaragePanel): PanelOption;

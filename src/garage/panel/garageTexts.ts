@@ -1,4 +1,5 @@
 /** The words of the garage's panel: its cars, colours, parts and wheels. */
+import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
@@ -21,7 +22,6 @@ registerTexts({
   'garh.exclS2Own': 'Exclusivo&nbsp;· Passe&nbsp;S2&nbsp;· seu',
   'garh.exclDorvi': 'Exclusivo&nbsp;· Dorvi',
   'garh.exclDorviOwn': 'Exclusivo do Dorvi&nbsp;· seu',
-  'garh.perfSecret': '<b>Atravessa 1 carro a cada 30 s</b> · não conta no ranking',
   'garh.perfHyper': '<b>Potência hiper</b> · mais velocidade, nitro e direção (treino, fora do ranking)',
   'garh.progLevel': 'Libera no nível&nbsp;{l}',
   'garh.progYou': '&nbsp;· você está no {n}',
@@ -96,3 +96,9 @@ registerTexts({
   'p2.preview': 'Toque numa opção para provar no seu carro.',
   'xg.st.lockAria': 'ainda não é seu, toque para ver e provar',
 });
+registerTexts(
+  {
+    'garh.perfSecret': '<b>Atravessa 1 carro a cada {everySeconds} s</b> · não conta no ranking',
+  },
+  SECRET_POWER,
+);

@@ -9,7 +9,8 @@ import { type CarPerf, isStockPerf, PERF_MAX, perfLevelSum } from '@/cars/upgrad
 import { INDUCTION_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
 import { perfOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
-import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../panel/panelPart';
 import './tuningPointers.lazy.css';
@@ -33,8 +34,8 @@ function perfLineText(perf: CarPerf): string {
   const { type, tire } = perf;
   const words = [
     tr('gar.pf.lineLevel', { n: perfLevelSum(perf), max: PERF_MAX }),
-    type !== 'stock' && trData(`gar.ind.${type}.n`, INDUCTION_TEXTS[type].name),
-    tire !== 'rua' && tr('gar.pf.lineTire', { name: trData(`gar.ptire.${tire}.n`, PERF_TIRE_TEXTS[tire].name) }),
+    type !== 'stock' && dataText(INDUCTION_TEXTS[type].name),
+    tire !== 'rua' && tr('gar.pf.lineTire', { name: dataText(PERF_TIRE_TEXTS[tire].name) }),
   ];
   return words.filter(Boolean).join(' · ');
 }

@@ -1,7 +1,8 @@
 /** The words of the tuning tab. */
 import type { InductionType, PerfPart, PerfTire } from '@/cars/upgrades/carPerf';
 import { INDUCTION_TEXTS, PART_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { MeterGroup } from './performanceScores';
 import { PERF_STATS, type PerfStat } from './perfStats';
 
@@ -71,7 +72,7 @@ registerTexts({
   'gar.pf.toastTire': 'Pneu <strong>{name}</strong> em uso',
 });
 
-const GROUP_HINTS: Readonly<Record<MeterGroup, string>> = {
+const GROUP_HINTS: Readonly<Record<MeterGroup, TextKey>> = {
   vel: 'gar.hint.topEnd',
   acc: 'gar.grp.accHint',
   nitro: 'gar.grp.nitroHint',
@@ -80,7 +81,7 @@ const GROUP_HINTS: Readonly<Record<MeterGroup, string>> = {
 
 export const groupName = (group: MeterGroup) => tr(`gar.grp.${group}`);
 export const groupHint = (group: MeterGroup) => tr(GROUP_HINTS[group]);
-export const statName = (stat: PerfStat) => trData(`gar.stat.${stat}.n`, PERF_STATS[stat].label);
+export const statName = (stat: PerfStat) => dataText(PERF_STATS[stat].label);
 
 export function statHint(stat: PerfStat): string {
   if (stat === 'accel') return '100 → 200 km/h';
@@ -98,26 +99,23 @@ export interface Words {
 
 export function inductionWords(type: InductionType): Words {
   const { name, effect, drawback, description } = INDUCTION_TEXTS[type];
-  const word = (field: string, text: string) => text && trData(`gar.ind.${type}.${field}`, text);
   return {
-    name: word('n', name),
-    plus: word('e', effect),
-    minus: word('m', drawback),
-    description: word('d', description),
+    name: dataText(name),
+    plus: dataText(effect),
+    minus: dataText(drawback),
+    description: dataText(description),
   };
 }
 
 export function tireWords(tire: PerfTire): Words {
   const { name, plus, minus } = PERF_TIRE_TEXTS[tire];
-  const word = (field: string, text: string) => text && trData(`gar.ptire.${tire}.${field}`, text);
-  return { name: word('n', name), plus: word('p', plus), minus: word('m', minus), description: '' };
+  return { name: dataText(name), plus: dataText(plus), minus: dataText(minus), description: '' };
 }
 
 /** The induction part is named after the kind in use. */
 export function partWords(part: PerfPart, type: InductionType): Words {
   const { name, effect, description } = PART_TEXTS[part];
-  const word = (field: string, text: string) => trData(`gar.part.${part}.${field}`, text);
-  const own = { name: word('n', name), plus: word('e', effect), minus: '', description: word('d', description) };
+  const own = { name: dataText(name), plus: dataText(effect), minus: '', description: dataText(description) };
   if (part !== 'ind') return own;
   const inUse = inductionWords(type);
   return { ...own, name: tr('gar.pf.indName', { name: inUse.name }), plus: inUse.plus };

@@ -11,7 +11,7 @@ import { readJson, removeKey, writeJson } from '@/base/storage';
 import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { cleanPresetName, MAX_SAVED_LOOKS, type SavedLook } from './savedLooks';
 
 registerTexts({
@@ -114,7 +114,7 @@ export class LookPresetStore {
     else if (reply.net) this.loadedFor = '';
   }
 
-  private async send(order: BodyOf<'POST /api/presets'>, failureKey: string): Promise<string | null> {
+  private async send(order: BodyOf<'POST /api/presets'>, failureKey: TextKey): Promise<string | null> {
     const { token } = this.account;
     const reply = await call(this.account, 'POST /api/presets', order);
     if (reply.ok && token === this.account.token) this.take(reply.presets);

@@ -2,8 +2,8 @@
 import type { HtmlValue } from '@/base/dom/html';
 import { PREMIUM_KIT_ITEM } from '@/cars/parts/partSlots';
 import { type Currency, dualPriceHtml, fmtAmount, gemsHtml, goldHtml, walletAmount } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { allPrices } from '@/shop/prices';
 import { has } from '@/shop/shopOwnership';
@@ -46,7 +46,7 @@ export interface TryOnOffer {
 }
 
 /** Where the item can be bought otherwise, and where the missing money comes from. */
-export function seeShop(key = 'loja.try.seeShop'): TryOnOffer['main'] {
+export function seeShop(key: TextKey = 'loja.try.seeShop'): TryOnOffer['main'] {
   return { label: tr(key), does: 'shop' };
 }
 
@@ -100,7 +100,7 @@ export function tryOnOffer(item: string, entry: ShopEntry | undefined, buyer: Bu
   if (!entry) return { main: seeShop(), notes: [] };
 
   const offer = priceOffer(entry, buyer);
-  const inPack = PACK_KINDS.includes(entry.kind) && tr('loja.try.inPack', { name: itemName(entry.id, entry.name) });
+  const inPack = PACK_KINDS.includes(entry.kind) && tr('loja.try.inPack', { name: dataText(entry.name) });
   const inVip = !buyer?.vip && !KINDS_WITHOUT_VIP.includes(entry.kind) && !ITEMS_WITHOUT_VIP.test(item);
   return { ...offer, notes: [inPack, ...offer.notes, inVip && tr('loja.try.vip')].filter(Boolean) };
 }

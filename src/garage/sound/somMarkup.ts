@@ -20,7 +20,7 @@ import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { EngineKitBits } from '@/cars/upgrades/engineKit';
 import { dualPriceHtml } from '@/economy/currency';
 import { drawnIcon, icon } from '@/shell/look/icon';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { heading } from '../editors/editorControls';
@@ -47,8 +47,10 @@ const SOM_SLOTS = [
   { slot: KIT_SLOT.ecu, word: 'ecu', kitText: 'gar.som.k3Ecu' },
   { slot: KIT_SLOT.filter, word: 'filtro', kitText: 'gar.som.k3Filtro' },
   { slot: KIT_SLOT.turbo, word: 'turbo', kitText: 'gar.som.k3Turbo' },
-  { slot: KIT_SLOT.flame, word: 'fogo', kitText: '' },
+  { slot: KIT_SLOT.flame, word: 'fogo', kitText: null },
 ] as const;
+
+const LEVEL_TEXTS: readonly TextKey[] = ['gar.som.lv0', 'gar.som.lv1', 'gar.som.lv2', 'gar.som.lv3'];
 
 const SOM_NAV_ICONS = {
   escape: '<path d="M2 9h12v6H2m12-7h5v8h-5z"/><ellipse cx="19" cy="12" rx="2.5" ry="4"/>',
@@ -144,6 +146,7 @@ function slotSection(setup: SoundSetup, { slot, word, kitText }: (typeof SOM_SLO
   const ofKit =
     kit &&
     twin &&
+    kitText &&
     kitChip(KIT_BIT[twin], true, {
       picture: picture(`${word}-t333`),
       name: tr(`${kitText}N`),
@@ -182,7 +185,7 @@ function partChip(part: SoundKit, active: boolean, owned: OwnedList): Markup {
 function levelBlock(sx: string | undefined): Markup {
   const off = soundKitSlot(sx, KIT_SLOT.turbo) === ORIGINAL;
   const level = turboLevelOf(sx);
-  return html`<div class="e2-block ${off && 'off'}">${heading(tr('gar.som.apparent'), tr(`gar.som.lv${level}`))}
+  return html`<div class="e2-block ${off && 'off'}">${heading(tr('gar.som.apparent'), tr(LEVEL_TEXTS[level]))}
     <input type="range" id="som-level" min="0" max="${MAX_TURBO_LEVEL}" step="1" value="${level}" ${off && html`disabled`}
       aria-label="${tr('gar.som.apparent')}" style="--fill:${(100 * level) / MAX_TURBO_LEVEL}%">
     <p class="opt-hint">${tr(off ? 'gar.som.apparentOff' : 'gar.som.apparentOn')}</p></div>`;

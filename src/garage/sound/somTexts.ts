@@ -1,7 +1,8 @@
 /** The words of the sound tab. */
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
 import type { SoundKit } from '@/cars/look/soundKits';
-import { registerTexts, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
   'gar.som.nav': 'Escolha a peça do som',
@@ -47,8 +48,6 @@ registerTexts({
   'gar.som.stock': 'De fábrica',
 });
 
-const keyOf = ({ item }: SoundKit) => `gar.sx.${item.replace(':', '-')}`;
-
-export const kitName = (kit: SoundKit) => trData(`${keyOf(kit)}.n`, kit.name);
-export const kitShort = (kit: SoundKit) => trData(`${keyOf(kit)}.s`, kit.short);
-export const kitColorName = ({ id, name }: ColorEntry) => trData(`gar.sxc.${id}`, name);
+export const kitName = (kit: SoundKit) => dataText(kit.name);
+export const kitShort = (kit: SoundKit) => dataText(kit.short);
+export const kitColorName = ({ name }: ColorEntry) => dataText(name);

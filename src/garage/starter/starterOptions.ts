@@ -1,5 +1,6 @@
 /** What a new player can choose for the first car: four groups, their categories, and a picture for each option. */
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
 import { LASERS, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';
 import { PAINTS, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
@@ -9,7 +10,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { type PartKey, slotOf } from '@/cars/parts/partSlots';
 import { drawnIcon, icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextEnd, type TextKey, tr } from '@/shell/text/texts';
 import { partIcon } from '../icons/partIcons';
 import { rimIcon, rimSizeIcon } from '../icons/rimIcons';
 import { trailStreak } from '../icons/trailStreak';
@@ -105,11 +106,14 @@ function pictured<Id extends string | number>(
   return entries.map(({ id, name }) => ({ value: String(id), name: dataText(name), picture: picture(id) }));
 }
 
-function drawn(amounts: Readonly<Record<string, number>>, picture: (amount: number) => Markup): StarterOption[] {
-  return Object.entries(amounts).map(([value, amount]) => ({
+function drawn<Name extends TextEnd<'dica.st.'>>(
+  amounts: Readonly<Record<Name, number>>,
+  picture: (amount: number) => Markup,
+): StarterOption[] {
+  return keysOf(amounts).map((value) => ({
     value,
     name: tr(`dica.st.${value}`),
-    picture: picture(amount),
+    picture: picture(amounts[value]),
   }));
 }
 
@@ -117,7 +121,7 @@ const nothing = () => icon('x');
 
 function category(
   key: keyof CarLook,
-  label: string,
+  label: TextKey,
   options: StarterOption[],
   focus: string | null = null,
 ): StarterCategory {

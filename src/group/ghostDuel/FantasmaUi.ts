@@ -4,7 +4,7 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { DUEL, type DuelPhase, type DuelResult, type DuelView } from './duelView';
 import type { FantasmaDuel } from './FantasmaDuel';
 import markup from './fantasma.lazy.html?raw';
@@ -117,7 +117,7 @@ class FantasmaUi {
     this.write(won ? 'evento.fm.win' : 'evento.fm.lose', lineOf(result));
   }
 
-  private write(title: string, line = ''): void {
+  private write(title: TextKey, line = ''): void {
     setText(this.title, tr(title));
     setText(this.sub, line);
     setShown(this.sub, line !== '');

@@ -7,7 +7,7 @@ import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
 import type { VoiceChat } from '../voice/VoiceChat';
@@ -121,7 +121,7 @@ function toolsHtml(
   armed: string,
   voice: VoiceChat | undefined,
 ): HtmlValue {
-  const twice = (press: 'kick' | 'block', text: string) => {
+  const twice = (press: 'kick' | 'block', text: TextKey) => {
     const isArmed = armed === `${press} ${id}`;
     return buttonHtml(press, id, tr(isArmed ? 'soc.party.confirm' : text), isArmed ? 'btn danger' : 'cv-sec');
   };

@@ -1,12 +1,11 @@
 /** The words of the party's screen. */
 import { registerTexts } from '@/shell/text/texts';
+import { PARTY_CODE_LENGTH, PARTY_PLACES } from './partyCode';
 
 registerTexts({
   'soc.party.rideOn': 'Pista livre: vou de carona com o líder (tocar para ir com o meu carro)',
   'soc.party.rideOff': 'Pista livre: ir de carona no carro do líder',
   'soc.party.introTitle': 'Monte o seu grupo',
-  'soc.party.introText':
-    'Até 4 pilotos, com voz. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',
   'soc.party.micTurnOn': 'Ligar microfone',
   'soc.party.micOn': 'Microfone ligado',
   'soc.party.micMuted': 'Microfone mudo',
@@ -16,7 +15,6 @@ registerTexts({
   'soc.party.unmute': 'Ouvir',
   'soc.party.create': 'Criar grupo',
   'soc.party.loginToCreate': 'Entrar para criar um grupo',
-  'soc.party.codeLen': 'O código tem 6 letras ou números.',
   'soc.party.you': 'Você',
   'soc.party.invite': 'Convidar',
   'soc.party.friends': 'Amigos',
@@ -71,3 +69,11 @@ registerTexts({
   'soc.cm.invited': 'Convidado',
   'soc.squad.ask': 'Pedir para entrar',
 });
+registerTexts(
+  {
+    'soc.party.introText':
+      'Até {places} pilotos, com voz. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',
+    'soc.party.codeLen': 'O código tem {letters} letras ou números.',
+  },
+  { places: PARTY_PLACES, letters: PARTY_CODE_LENGTH },
+);

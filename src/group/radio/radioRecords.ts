@@ -1,5 +1,8 @@
 /** What the relay and the game say to each other about the push-to-talk radio. Sound is base64 of mu-law bytes, 8,000 a second. */
 
+/** The longest that somebody talks before they have to press again. */
+export const RADIO_TURN = { turnSeconds: 20 } as const;
+
 export type RadioMsg =
   | { a: 'ok' }
   /** The player may not talk, or has talked for too long. */

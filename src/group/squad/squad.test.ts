@@ -48,7 +48,7 @@ function driveSomeRaces(server: TestServer, name: string): void {
   const accountId = server.idOf(name);
   const run = { distance: 1000, seconds: 30, nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 };
   for (let startedAt = 1; startedAt <= 3; startedAt++) {
-    logRun(server.backEnd, { ...run, mode: 'classic', model: 'sparrow', accountId, startedAt }, 0);
+    logRun(server.backEnd, { ...run, mode: 'classic', model: 'falke', accountId, startedAt }, 0);
   }
 }
 

@@ -2,7 +2,7 @@
 import { oneOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { PARTY_PLACES } from '../party/partyCode';
 
 registerTexts({
@@ -48,10 +48,12 @@ interface ModeCaption {
   sub: string;
 }
 
+const SIZE_WORDS: readonly TextKey[] = ['soc.sqm.word1', 'soc.sqm.word2', 'soc.sqm.word3', 'soc.sqm.word4'];
+
 const fitted = (players: number): number => clamp(Math.round(players) || 1, 1, PARTY_PLACES);
 
 export function squadSizeWord(players: number): string {
-  return tr(`soc.sqm.word${fitted(players)}`);
+  return tr(SIZE_WORDS[fitted(players) - 1]);
 }
 
 /** 0 where the mode has no queue. In a ranked duel it is the size of one team. */

@@ -3,7 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { createTournament, tournamentPresets } from '@/account/api/company/tournaments';
 import { storedDeviceId } from '@/account/client/deviceId';
 import { elById } from '@/base/dom/elements';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { applyPreset, fieldText, fitForm, paintPresets, readForm } from './tournamentForm';
 import type { Tournament, TournamentPreset } from './tournamentRecords';
 
@@ -74,7 +74,7 @@ export class TournamentMaker {
     return elById<HTMLFormElement>('tn-form');
   }
 
-  private showPresets(reply: Awaited<ReturnType<typeof tournamentPresets>>, done: string, failKey: string): void {
+  private showPresets(reply: Awaited<ReturnType<typeof tournamentPresets>>, done: string, failKey: TextKey): void {
     if (reply.ok) this.presets = reply.list;
     if (!this.isOpen()) return;
     paintPresets(this.form, this.presets);

@@ -3,8 +3,9 @@ import type { NewTournament } from '@/account/api/company/tournaments';
 import { setShown, within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { oneOf } from '@/base/fields';
 import { twoDigits } from '@/base/maths';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { actHtml, MESSAGE_LINE } from './tournamentPages';
 import {
   FINISH_METRES,
@@ -42,6 +43,13 @@ export function usualStart(now: number): string {
   return `${parts.join('-')}T${USUAL.hour}:00`;
 }
 
+const PRIZE_NAMES: Readonly<Record<(typeof FIRST_PRIZES)[number], TextKey>> = {
+  'cars:br': 'torneio.pack.br',
+  'cars:jdm': 'torneio.pack.jdm',
+  'cars:de': 'torneio.pack.de',
+  'cars:us': 'torneio.pack.us',
+};
+
 export function formHtml(serverNow: number): Markup {
   return html`<form id="tn-form" class="acc-stack" novalidate>
     <fieldset class="tn-presets"><legend>${tr('torneio.preset')}</legend>
@@ -62,7 +70,7 @@ export function formHtml(serverNow: number): Markup {
       ${selectHtml(
         'car',
         'torneio.f.prize',
-        FIRST_PRIZES.map((item) => [item, tr(`torneio.pack.${item.slice('cars:'.length)}`)]),
+        FIRST_PRIZES.map((item) => [item, tr(PRIZE_NAMES[item])]),
       )}
       ${selectHtml('who', 'torneio.f.who', wordedChoices('who'))}
       ${inputHtml('pw', 'torneio.f.pw', html`maxlength="${TOURNAMENT_PASSWORD_LENGTH.max}" placeholder="${tr('torneio.f.pwPh')}" autocapitalize="off" translate="no"`)}
@@ -84,13 +92,13 @@ export function formHtml(serverNow: number): Markup {
   </form>`;
 }
 
-function inputHtml(name: string, label: string, more: HtmlValue, look = ''): Markup {
+function inputHtml(name: string, label: TextKey, more: HtmlValue, look = ''): Markup {
   return html`<label class="acc-label ${look}" data-field="${name}">${tr(label)}<input class="field" name="${name}" autocomplete="off" spellcheck="false" ${more}></label>`;
 }
 
 function selectHtml(
   name: string,
-  label: string,
+  label: TextKey,
   choices: readonly Choice[],
   chosen: Choice[0] = choices[0][0],
 ): Markup {
@@ -101,7 +109,7 @@ const optionsHtml = (choices: readonly Choice[], chosen?: Choice[0]) =>
   choices.map(([value, text]) => html`<option value="${value}" ${value === chosen && 'selected'}>${text}</option>`);
 
 /** A few choices that all fit side by side. */
-function segHtml(name: string, label: string, choices: readonly Choice[], chosen: Choice[0]): Markup {
+function segHtml(name: string, label: TextKey, choices: readonly Choice[], chosen: Choice[0]): Markup {
   return html`<fieldset class="acc-label" data-field="${name}"><legend>${tr(label)}</legend><div class="seg tn-seg">${choices.map(
     ([value, text]) =>
       html`<label><input type="radio" name="${name}" value="${value}" ${value === chosen && 'checked'}>${text}</label>`,
@@ -167,7 +175,7 @@ export function readForm(form: HTMLFormElement, dev: string): NewTournament {
       traffic: text('traffic') as TournamentConfig['traffic'],
       police: text('police') as TournamentConfig['police'],
       heli: heliBox(form).checked,
-      sky: text('sky'),
+      sky: oneOf(text('sky'), TOURNAMENT_SKIES, ''),
       biome: text('biome') as TournamentConfig['biome'],
     },
   };

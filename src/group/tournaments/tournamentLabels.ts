@@ -1,7 +1,7 @@
 /** How the tournaments word a time, a mode, a set of rules and the way to the podium. */
 import { DAY_MS } from '@/base/durations';
 import { DAY_MONTH, fmtDate, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
-import { tr } from '@/shell/text/texts';
+import { tr, trKnown } from '@/shell/text/texts';
 import type { Tournament, TournamentConfig } from './tournamentRecords';
 import './tournamentTexts';
 
@@ -33,13 +33,11 @@ export function ruleChips({ cfg, pw, pub }: { cfg: TournamentConfig } & Partial<
     tnModeLabel(cfg),
     tr(`torneio.traffic.${cfg.traffic}`),
     tr(`torneio.police.${cfg.police}`),
-    cfg.sky && tr(`torneio.sky.${cfg.sky}`),
+    trKnown(`torneio.sky.${cfg.sky}`, ''),
     pw && tr('torneio.pw'),
     pub === false && tr('torneio.private'),
   ].filter((chip) => chip);
 }
 
-const WHYS = ['run', 'crash', 'busted', 'finish', 'fin', 'left', 'end', 'caiu', 'wo', 'tempo', 'out'];
-
 /** How a driver does, or how a run ended. A newer relay may have words of its own. */
-export const whyText = (code: string): string => (WHYS.includes(code) ? tr(`torneio.why.${code}`) : code);
+export const whyText = (code: string): string => trKnown(`torneio.why.${code}`, code);

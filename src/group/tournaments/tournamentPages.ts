@@ -3,9 +3,9 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { profileLinkHtml } from '@/online/screens/driverRow';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt, fmtPlace, tnCountdown } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml, trKnown } from '@/shell/text/texts';
 import { ruleChips, tnCutsText, tnDateText, tnModeLabel } from './tournamentLabels';
 import { type PodiumPlace, TOURNAMENT_PASSWORD_LENGTH, type Tournament } from './tournamentRecords';
 
@@ -38,7 +38,7 @@ export function actHtml(act: TournamentAct, text: HtmlValue, look = 'btn', more:
 }
 
 /** A text whose `{time}` counts down to a moment of the server's clock; the screen keeps it running. */
-export function countdownHtml(key: string, until: number, serverNow: number): Markup {
+export function countdownHtml(key: TextKey, until: number, serverNow: number): Markup {
   return trHtml(key, { time: html`<b class="num" data-until="${until}">${tnCountdown(until - serverNow)}</b>` });
 }
 
@@ -82,19 +82,11 @@ function cardHtml(tournament: Tournament, serverNow: number): Markup {
   </button></li>`;
 }
 
-const STATES: readonly string[] = [
-  'agendado',
-  'aberto',
-  'andamento',
-  'fim',
-  'expirado',
-  'cancelado',
-] satisfies Tournament['st'][];
 const CALLING: readonly string[] = ['aberto', 'andamento'] satisfies Tournament['st'][];
 
 /** A newer server may have states without a text here. */
 function stateHtml(st: string): Markup {
-  const text = STATES.includes(st) ? tr(`torneio.st.${st}`) : st;
+  const text = trKnown(`torneio.st.${st}`, st);
   return html`<i class="${CALLING.includes(st) ? 'tag way' : 'tn-st'}">${text}</i>`;
 }
 
@@ -163,10 +155,10 @@ function rulesHtml({ n, max, cuts }: Tournament): Markup {
     <p>${trHtml('torneio.phasesInfo', { n: field, cuts: tnCutsText(field, cuts) })}</p>`;
 }
 
-function prizesHtml({ prize: { car, carName, p2, p3, p4, p5 } }: Tournament): Markup {
+function prizesHtml({ prize: { carName, p2, p3, p4, p5 } }: Tournament): Markup {
   const gems = (n: number) => html`<i class="gem"></i> ${tr('torneio.gems', { n: fmtInt(n) })}`;
   const gold = (n: number) => html`<i class="coin"></i> ${tr('torneio.gold', { n: fmtInt(n) })}`;
-  const prizes = [itemName(car, carName), gems(p2), gems(p3), gold(p4), gold(p5)];
+  const prizes = [dataText(carName), gems(p2), gems(p3), gold(p4), gold(p5)];
   return html`<h3>${tr('torneio.prizes')}</h3>
     <ol class="tn-podium">${prizes.map(
       (text, index) => html`<li class="row"><b class="num">${fmtPlace(index + 1)}</b><span>${text}</span></li>`,

@@ -7,11 +7,13 @@ export const FINISH_METRES = [3000, 5000, 8000] as const;
 export const FIRST_PRIZES = ['cars:br', 'cars:jdm', 'cars:de', 'cars:us'] as const;
 /** Besides that of the day. */
 // biome-ignore format: a list of names reads better in rows
-export const TOURNAMENT_SKIES: readonly string[] = [
+export const TOURNAMENT_SKIES = [
   'neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho',
-];
+] as const;
 export const TITLE_LENGTH = { min: 3, max: 40 } as const;
 export const TOURNAMENT_PASSWORD_LENGTH = { min: 4, max: 24 } as const;
+/** The room opens so many minutes before the start. Gems and cars are only for a real field. */
+export const TOURNAMENT_RULES = { phases: 5, minutes: 50, drivers: 4, aWeek: 3, realField: 30 } as const;
 
 export type TournamentState = 'agendado' | 'aberto' | 'andamento' | 'fim' | 'expirado' | 'cancelado';
 

@@ -1,10 +1,9 @@
 /** The words of the tournaments: the list, the form, the room and the live view. */
 import { registerTexts } from '@/shell/text/texts';
+import { TOURNAMENT_PASSWORD_LENGTH, TOURNAMENT_RULES } from './tournamentRecords';
 
 registerTexts({
   'torneio.title': 'Torneios',
-  'torneio.lead':
-    'Campeonatos dos influenciadores: até 5 fases, metade passa em cada uma e a final vale o pódio. Inscreva-se e volte quando a sala abrir (50 minutos antes).',
   'torneio.create': 'Criar torneio',
   'torneio.week': '{a} de {b} nesta semana',
   'torneio.empty': 'Nenhum torneio marcado agora.',
@@ -68,8 +67,6 @@ registerTexts({
   'torneio.prizes': 'Prêmios',
   'torneio.gems': '{n} diamantes',
   'torneio.gold': '{n} de ouro',
-  'torneio.prizeNote':
-    'Prêmios conferidos pela equipe e entregues no Correio. Diamantes e carros só valem com pelo menos 30 participantes de verdade; senão vai ouro no lugar.',
   'torneio.today': 'Hoje, {hm}',
   'torneio.tomorrow': 'Amanhã, {hm}',
   'torneio.cuts': '{list} → pódio',
@@ -85,7 +82,6 @@ registerTexts({
   'torneio.privPw': 'Torneio privado precisa de senha.',
   'torneio.createFail': 'Não deu para criar.',
   'torneio.createdOpen': 'Torneio criado! A sala já está aberta: entre para assistir e começar.',
-  'torneio.created': 'Torneio criado! A sala abre 50 minutos antes.',
   'torneio.presetName': 'Dê um nome para a predefinição.',
   'torneio.presetSaved': 'Predefinição "{name}" salva.',
   'torneio.saveFail': 'Não deu para salvar.',
@@ -103,14 +99,12 @@ registerTexts({
   'torneio.f.when': 'Quando',
   'torneio.f.now': 'Fazer agora',
   'torneio.f.schedule': 'Marcar',
-  'torneio.f.at': 'Dia e hora (a sala abre 50 min antes)',
   'torneio.f.players': 'Jogadores',
   'torneio.f.prize': 'Prêmio do 1º',
   'torneio.f.who': 'Quem vê',
   'torneio.f.pub': 'Público (na lista)',
   'torneio.f.priv': 'Privado (só com o código)',
   'torneio.f.pw': 'Senha (opcional no público)',
-  'torneio.f.pwPh': '4 a 24 caracteres',
   'torneio.f.mode': 'Modo',
   'torneio.f.finish': 'Chegada',
   'torneio.f.goal': 'Distância da chegada',
@@ -125,8 +119,6 @@ registerTexts({
   'torneio.f.withB': 'Com biomas',
   'torneio.f.noB': 'Sem biomas',
   'torneio.f.heli': 'Helicóptero da polícia',
-  'torneio.f.note':
-    'Até 3 torneios por semana. Você não corre no seu torneio: assiste como espectador e pode começar antes da hora quando tiver pelo menos 4 pilotos na sala.',
 
   'torneio.room': 'Sala do torneio',
   'torneio.connecting': 'Conectando…',
@@ -180,3 +172,17 @@ registerTexts({
   'torneio.why.tempo': 'tempo',
   'torneio.why.out': 'fora',
 });
+registerTexts({ 'torneio.f.pwPh': '{min} a {max} caracteres' }, TOURNAMENT_PASSWORD_LENGTH);
+registerTexts(
+  {
+    'torneio.lead':
+      'Campeonatos dos influenciadores: até {phases} fases, metade passa em cada uma e a final vale o pódio. Inscreva-se e volte quando a sala abrir ({minutes} minutos antes).',
+    'torneio.prizeNote':
+      'Prêmios conferidos pela equipe e entregues no Correio. Diamantes e carros só valem com pelo menos {realField} participantes de verdade; senão vai ouro no lugar.',
+    'torneio.created': 'Torneio criado! A sala abre {minutes} minutos antes.',
+    'torneio.f.at': 'Dia e hora (a sala abre {minutes} min antes)',
+    'torneio.f.note':
+      'Até {aWeek} torneios por semana. Você não corre no seu torneio: assiste como espectador e pode começar antes da hora quando tiver pelo menos {drivers} pilotos na sala.',
+  },
+  TOURNAMENT_RULES,
+);

@@ -30,7 +30,7 @@ registerTexts({
 
 /** How long each piece stays on the page; its animation is a little shorter. */
 const STAYS_MS = { banner: 4600, pop: 1600, emote: 3200, ban: 6200 } as const;
-const GLITCH_LINES = 10;
+const GLITCH_LINES = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9] as const;
 
 type Wash = 'neon' | 'glitch' | 'lava';
 
@@ -130,7 +130,7 @@ export function glitchHit(): void {
   const wash = shown.washes.get('glitch');
   const message = wash?.querySelector('.g-msg');
   if (!wash || !message) return;
-  setText(message, tr(`online.glitch${shown.glitches++ % GLITCH_LINES}`));
+  setText(message, tr(`online.glitch${GLITCH_LINES[shown.glitches++ % GLITCH_LINES.length]}`));
   restart(message, 'show');
   if (!wash.classList.contains('calm')) restart(wash, 'hit');
 }

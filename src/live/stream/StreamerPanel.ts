@@ -8,13 +8,14 @@ import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { MINUTE_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { siteUrl } from '@/shell/siteLinks';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { bridgeLink, overlayLink } from '@/site/stream/streamProtocol';
+import { bridgeLink, overlayLink, PAIRING_CODE_MS } from '@/site/stream/streamProtocol';
 import { LiveRuntime } from './LiveRuntime';
 import { streamHost } from './StreamHost';
 import markup from './streamerPanel.lazy.html?raw';
@@ -33,7 +34,6 @@ registerTexts({
   'stream.link': 'Conexão',
   'stream.linkFirst': 'A ponte roda no computador da live e traz os presentes para o jogo.',
   'stream.pair': 'Conectar a live',
-  'stream.codeHow': 'Digite este código na ponte, no computador da live. Vale 5 minutos e serve uma vez.',
   'stream.copyBridge': 'Copiar link da ponte',
   'stream.unpair': 'Desconectar a ponte',
   'stream.end.bridge': 'Ponte',
@@ -48,6 +48,10 @@ registerTexts({
   'stream.finish': 'Encerrar sessão',
   'stream.start': 'Começar corrida Live',
 });
+registerTexts(
+  { 'stream.codeHow': 'Digite este código na ponte, no computador da live. Vale {min} minutos e serve uma vez.' },
+  { min: PAIRING_CODE_MS / MINUTE_MS },
+);
 
 /** What the buttons do. They answer what the streamer should read about it, or the empty text. */
 const ACTIONS = {

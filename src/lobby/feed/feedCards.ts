@@ -9,9 +9,9 @@ import { luckShown } from '@/economy/luckGate';
 import { isStoreBuild } from '@/shell/appShell';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 
@@ -117,12 +117,12 @@ function itemCard(
   time: string,
 ): FeedCard {
   const keys = item.startsWith('vip:') ? VIP_TEXTS : ITEM_TEXTS;
-  const text = trHtml(keys[t], { nome, item: itemName(item, name) });
+  const text = trHtml(keys[t], { nome, item: dataText(name) });
   return { kind: 'buy', to: { item }, html: contentHtml(itemSign(item, t === 'gift' ? 'gift' : 'shop'), text, time) };
 }
 
 function carCard({ t, car: model }: Extract<FeedEvent, { car: string }>, nome: Markup, time: string): FeedCard {
-  const key = t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${t}`;
+  const key: TextKey = t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${t}`;
   const isTrade = t === 'merit';
   const car = carName(model) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
   return { kind: 'buy', html: contentHtml(icon(isTrade ? 'cone' : 'spin'), trHtml(key, { nome, car }), time) };
@@ -141,19 +141,19 @@ function recordCard(event: Extract<FeedEvent, { t: 'rec' }>, nome: Markup, time:
 }
 
 function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
-  const cardOf = (leader: typeof solo, key: string): FeedCard[] => {
+  const cardOf = (leader: typeof solo, board: 'topSolo' | 'topChase'): FeedCard[] => {
     if (!leader) return [];
-    const text = trHtml(key, { nome: nameHtml(leader.name), dist: fmtDistance(leader.value) });
-    return [{ kind: 'top', to: 'ranking', html: contentHtml(icon('cup'), text, tr(`${key}Sub`)) }];
+    const text = trHtml(`soc.feed.${board}`, { nome: nameHtml(leader.name), dist: fmtDistance(leader.value) });
+    return [{ kind: 'top', to: 'ranking', html: contentHtml(icon('cup'), text, tr(`soc.feed.${board}Sub`)) }];
   };
-  return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
+  return [...cardOf(solo, 'topSolo'), ...cardOf(chase, 'topChase')];
 }
 
 function packCards(catalogue: readonly ShopEntry[]): FeedCard[] {
   return PACKS_SHOWN.flatMap((id): FeedCard[] => {
     const pack = catalogue.find((entry) => entry.id === id);
     if (!pack) return [];
-    const text = trHtml('soc.feed.news', { item: itemName(id, pack.name), preco: dualPriceHtml(pack) });
+    const text = trHtml('soc.feed.news', { item: dataText(pack.name), preco: dualPriceHtml(pack) });
     return [{ kind: 'news', to: { item: id }, html: contentHtml(itemSign(id, 'shop'), text, tr('soc.feed.newsSub')) }];
   });
 }

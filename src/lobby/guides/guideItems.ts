@@ -7,7 +7,7 @@ import { SPAWN } from '@/online/freeRoam/freeLives';
 import { CURVE_WALL } from '@/player/wallLimits';
 import { heliOn } from '@/shell/launch/launchSwitches';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import {
   DRAFT_TUNING,
   LANE_CHANGE_TUNING,
@@ -39,7 +39,7 @@ const ROUND_TO_KMH = 5;
 
 type Values = Record<string, HtmlValue>;
 
-function withBoldNumbers(key: string, values: Values): Markup {
+function withBoldNumbers(key: TextKey, values: Values): Markup {
   const shown = Object.entries(values).map(([name, value]) => [
     name,
     typeof value === 'number' ? html`<b>${fmtNumber(value)}</b>` : value,
@@ -48,8 +48,8 @@ function withBoldNumbers(key: string, values: Values): Markup {
   return trustedMarkup(String(trHtml(key, Object.fromEntries(shown))).replaceAll('</b> ', '</b>&nbsp;'));
 }
 
-function item(guide: 'pg' | 'eg', n: number, icon: GuideIcon, values: Values = {}): GuideItem {
-  return { icon, lead: tr(`dica.${guide}.l${n}`), html: withBoldNumbers(`dica.${guide}.h${n}`, values) };
+function item(lead: TextKey, text: TextKey, icon: GuideIcon, values: Values = {}): GuideItem {
+  return { icon, lead: tr(lead), html: withBoldNumbers(text, values) };
 }
 
 const kmh = (speed: number): number => Math.round(msToKmh(speed));
@@ -64,15 +64,18 @@ export function playGuideItems(): GuideItem[] {
     engageTime <= IN_WORDS.halfSecond ? tr('dica.pg.half') : withBoldNumbers('dica.pg.secs', { n: engageTime });
   const truckLanes = [...Array(LANE_COUNT).keys()].filter((lane) => allowedLane('truck', lane)).length;
   return [
-    item('pg', 1, 'graze', { d: clearance, kmh: kmh(minRelativeSpeed), ...gains }),
-    item('pg', 2, 'combo', { s: comboWindow, m: DAILY_MISSIONS }),
-    item('pg', 3, 'nitro', { kmh: kmh(PLAYER_CAR_TUNING.boostExtra), s: Math.round(1 / drainPerSec) }),
-    item('pg', 4, 'draft', { d: maxGap, tempo }),
-    item('pg', 5, 'curve', { s1: CURVE_WALL.graceSoft, s2: CURVE_WALL.graceHard }),
-    item('pg', 6, 'traffic', { n: truckLanes, s: Math.floor(LANE_CHANGE_TUNING.signalMin) }),
-    item('pg', 7, 'again', { s: SPAWN.immuneS, n: REVIVE_PRICES.length }),
-    item('pg', 8, 'daily', { n: PRIZE_PLACES }),
-    { ...item('pg', 9, 'police'), police: true },
+    item('dica.pg.l1', 'dica.pg.h1', 'graze', { d: clearance, kmh: kmh(minRelativeSpeed), ...gains }),
+    item('dica.pg.l2', 'dica.pg.h2', 'combo', { s: comboWindow, m: DAILY_MISSIONS }),
+    item('dica.pg.l3', 'dica.pg.h3', 'nitro', {
+      kmh: kmh(PLAYER_CAR_TUNING.boostExtra),
+      s: Math.round(1 / drainPerSec),
+    }),
+    item('dica.pg.l4', 'dica.pg.h4', 'draft', { d: maxGap, tempo }),
+    item('dica.pg.l5', 'dica.pg.h5', 'curve', { s1: CURVE_WALL.graceSoft, s2: CURVE_WALL.graceHard }),
+    item('dica.pg.l6', 'dica.pg.h6', 'traffic', { n: truckLanes, s: Math.floor(LANE_CHANGE_TUNING.signalMin) }),
+    item('dica.pg.l7', 'dica.pg.h7', 'again', { s: SPAWN.immuneS, n: REVIVE_PRICES.length }),
+    item('dica.pg.l8', 'dica.pg.h8', 'daily', { n: PRIZE_PLACES }),
+    { ...item('dica.pg.l9', 'dica.pg.h9', 'police'), police: true },
   ];
 }
 
@@ -88,12 +91,17 @@ export function escapeGuideItems(): GuideItem[] {
   const outOfSight = { d: police.lostSightDistance, s: police.lostSightTime };
   const heli = heliOn() ? withBoldNumbers('dica.eg.heli', { s: police.heliExtraTime }) : '';
   return [
-    item('eg', 1, 'slow', { ...band, s: police.bustTime, parte }),
-    item('eg', 2, 'gap', { ...outOfSight, d2: police.escapeDistance, g: police.graceTime }),
-    item('eg', 3, 'nitro', { s: Math.round(1 / police.burstDrain) }),
-    item('eg', 4, 'timer', { min: police.pursuitMin, max: police.pursuitMax, extra: police.backupExtraTime, heli }),
-    ...(heliOn() ? [item('eg', 5, 'tunnel')] : []),
-    item('eg', 6, 'dark'),
-    item('eg', 7, 'chase', { s: CHASE_TIMES.heat }),
+    item('dica.eg.l1', 'dica.eg.h1', 'slow', { ...band, s: police.bustTime, parte }),
+    item('dica.eg.l2', 'dica.eg.h2', 'gap', { ...outOfSight, d2: police.escapeDistance, g: police.graceTime }),
+    item('dica.eg.l3', 'dica.eg.h3', 'nitro', { s: Math.round(1 / police.burstDrain) }),
+    item('dica.eg.l4', 'dica.eg.h4', 'timer', {
+      min: police.pursuitMin,
+      max: police.pursuitMax,
+      extra: police.backupExtraTime,
+      heli,
+    }),
+    ...(heliOn() ? [item('dica.eg.l5', 'dica.eg.h5', 'tunnel')] : []),
+    item('dica.eg.l6', 'dica.eg.h6', 'dark'),
+    item('dica.eg.l7', 'dica.eg.h7', 'chase', { s: CHASE_TIMES.heat }),
   ];
 }

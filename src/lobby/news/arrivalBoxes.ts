@@ -7,7 +7,7 @@ import type { Rarity } from '@/economy/reveal/rarities';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { carModelOf, carThumbAttr } from '@/garage/icons/itemPictures';
 import { meritoOn } from '@/shell/launch/launchSwitches';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -126,7 +126,7 @@ function shortened(item: string): string {
 }
 
 function shopBox({ deals, fresh }: Shop): Box {
-  const list = fresh.map(({ id, name }) => itemName(id, name)).join(', ');
+  const list = fresh.map(({ name }) => dataText(name)).join(', ');
   const body = [
     fresh.length > 0 && html`<p>${trHtml('ch.shopFresh', { list })}</p>`,
     deals.length > 0 && html`<h4 class="kicker">${tr('ch.shopDeals')}</h4><ul>${deals.map(dealHtml)}</ul>`,
@@ -143,7 +143,7 @@ function dealHtml(deal: Deal): Markup {
     ? html`<span class="ch-car" ${carThumbAttr(model)}></span>`
     : html`<img src="${shopImageUrl(deal.id)}" alt="">`;
   return html`<li class="ch-deal">
-    ${picture}<b>${itemName(deal.id, deal.name)}</b>
+    ${picture}<b>${dataText(deal.name)}</b>
     ${dualPriceHtml(deal, { gold: deal.wasGold, gems: deal.wasGems })}
   </li>`;
 }

@@ -2,7 +2,7 @@
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { registerTexts, tr, trData, trKnown } from '@/shell/text/texts';
 import type { MatchRecord } from '../relay/relayRecords';
 
 registerTexts({
@@ -29,8 +29,9 @@ registerTexts({
 
 const NAMES_TOLD = 5;
 
+/** Free roam has no entry, and so no title. */
 function modeTitle({ mode, cl }: MatchRecord): string {
-  return tr(`race.ent.mode.${mode === 'survival' && cl ? 'classic' : mode}`);
+  return trKnown(`race.ent.mode.${mode === 'survival' && cl ? 'classic' : mode}`, '');
 }
 
 export function entryTitle(match: MatchRecord): string {

@@ -8,7 +8,7 @@ import { bigPopup, clearCount } from '@/hud/race/Notices';
 import { recFinish } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { fmtDec2, fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { endFreeLife } from '../freeRoam/freeLives';
 import { done } from '../relay/clientMessages';
@@ -87,7 +87,7 @@ export function endMatch(game: Game, list: readonly StandingsEntry[]): void {
 }
 
 /** A duel may also go to somebody who crashed far ahead. */
-function howWon(winner: StandingsEntry | undefined, mode: Game['online']['mode']): string {
+function howWon(winner: StandingsEntry | undefined, mode: Game['online']['mode']): TextKey {
   if (winner?.finished) return 'race.mp.firstFinish';
   return mode === 'survival' || winner?.reason === 'end' ? 'race.mp.lastStanding' : 'race.mp.matchOver';
 }

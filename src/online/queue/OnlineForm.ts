@@ -8,7 +8,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { Game } from '@/core/Game';
 import { openMeet, qnEntryShown } from '@/group/meet/meetRoom';
 import { rachaOn, torneiosOn } from '@/shell/launch/launchSwitches';
-import { styleName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { modeHint, modeName } from '../modeTexts';
@@ -76,6 +76,7 @@ export class OnlineForm {
     for (const button of this.modes) markActive(button, button.dataset.mode === prefs.mode);
     for (const button of this.sizes) markActive(button, button.dataset.size === String(prefs.size));
     setText(this.modeLabel('survival', 'b'), modeName('survival'));
+    setText(elById('mp-goal'), tr('online.goal'));
     this.paintCounts();
     setText(elById('mp-mode-hint'), modeHint(prefs.mode));
     setShown(elById('mp-sizes-row'), !isFree);
@@ -83,7 +84,7 @@ export class OnlineForm {
 
     const { name, style } = CAR_SPECS[look.model];
     setText(elById('mp-car-name'), name);
-    setText(elById('mp-car-style'), styleName(style));
+    setText(elById('mp-car-style'), dataText(style));
   }
 
   private modeLabel(mode: RoomPrefs['mode'], part: 'b' | 'small'): Element {

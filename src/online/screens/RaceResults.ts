@@ -6,7 +6,7 @@ import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { addScreen } from '@/hud/Hud';
 import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
-import { onLangChange, tr } from '@/shell/text/texts';
+import { onLangChange, type TextKey, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
@@ -33,7 +33,7 @@ export interface RaceResult {
 /** As often as the live board. */
 const REFRESH_MS = 250;
 
-const REASONS: Partial<Record<NonNullable<StandingsEntry['reason']>, string>> = {
+const REASONS: Partial<Record<NonNullable<StandingsEntry['reason']>, TextKey>> = {
   crash: 'online.rCrash',
   busted: 'online.rBusted',
   left: 'online.rLeft',
@@ -95,7 +95,7 @@ export class RaceResults {
   }
 }
 
-function againKey({ prace, rk }: RaceResult['match']): string {
+function againKey({ prace, rk }: RaceResult['match']): TextKey {
   if (prace) return 'online.againRoom';
   return rk ? 'online.againRanked' : 'online.again';
 }

@@ -6,7 +6,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { shareInvite } from '../people/roomInvite';
 import type { SpecCamera } from './SpectateState';
 import markup from './spectateBar.lazy.html?raw';
@@ -29,7 +29,7 @@ registerTexts({
   'race.spec.exit': 'Sair',
 });
 
-const CAMERA_NAMES: Readonly<Record<SpecCamera, string>> = {
+const CAMERA_NAMES: Readonly<Record<SpecCamera, TextKey>> = {
   tras: 'race.cam.rear',
   frente: 'race.cam.front',
   auto: 'race.cam.auto',
@@ -66,7 +66,7 @@ export class SpectateBar {
     this.setWatching(true);
   }
 
-  private get wayOut(): string {
+  private get wayOut(): TextKey {
     const { watchOnly, riding, timed } = this.game.online;
     if (riding) return 'race.spec.exitRide';
     if (watchOnly) return 'race.spec.exit';

@@ -2,7 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { DriftModel } from './DriftModel';
 import { CHAIN_PHASE, type DriftEvent } from './model/driftChain';
 
@@ -21,7 +21,7 @@ registerTexts({
 });
 
 const MEDALS = ['race.d2.bronze', 'race.d2.silver', 'race.d2.gold'] as const;
-const PHASE_TAGS: Readonly<Record<number, string>> = {
+const PHASE_TAGS: Readonly<Record<number, TextKey>> = {
   [CHAIN_PHASE.chaining]: 'race.d2.chain',
   [CHAIN_PHASE.saving]: 'race.d2.saving',
 };

@@ -1,5 +1,5 @@
 /** The manual gearbox's words, and how to shift on whatever the player is driving with. */
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { bindingsOf } from '../input/keyBindings';
 import { keyName } from '../input/keyNames';
 import type { CambioHud } from './CambioHud';
@@ -35,7 +35,7 @@ const INSTRUCTIONS = {
 } as const;
 
 /** Null for the keyboard, whose instructions name the player's own keys. */
-function fixedInstructions({ on, touch }: CambioHud): { up: string; both: string } | null {
+function fixedInstructions({ on, touch }: CambioHud): { up: TextKey; both: TextKey } | null {
   const { connected, wheel } = on.pad();
   if (connected) return wheel ? INSTRUCTIONS.wheel : INSTRUCTIONS.pad;
   return touch ? INSTRUCTIONS.touch : null;

@@ -1,5 +1,5 @@
 /** What to call a key on screen: the character printed on it where the browser tells us, else a name for its code. */
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, trKnown } from '@/shell/text/texts';
 
 registerTexts({
   'tut.or': ' ou ',
@@ -13,7 +13,6 @@ registerTexts({
   'key.NumpadEnter': 'Enter do numérico',
 });
 
-const TRANSLATED = /^(Arrow(Left|Right|Up|Down)|Space|Shift(Left|Right)|NumpadEnter)$/;
 const PRINTABLE =
   /^(Key[A-Z]|Digit\d|Minus|Equal|Bracket(Left|Right)|Backslash|Semicolon|Quote|Backquote|Comma|Period|Slash|Intl\w+)$/;
 
@@ -58,8 +57,8 @@ let layoutRequest: Promise<boolean> | null = null;
 export function keyName(code: string): string {
   const printed = PRINTABLE.test(code) ? layout?.get(code)?.trim() : '';
   if (printed) return printed.toLocaleUpperCase('pt-BR');
-  if (TRANSLATED.test(code)) return tr(`key.${code}`);
-  return KEY_NAMES.get(code) ?? code.replace(/^(?:Key|Digit)(\w)$/, '$1').replace(/^Numpad(\d)$/, 'Num $1');
+  const plain = KEY_NAMES.get(code) ?? code.replace(/^(?:Key|Digit)(\w)$/, '$1').replace(/^Numpad(\d)$/, 'Num $1');
+  return trKnown(`key.${code}`, plain);
 }
 
 /** The short form, for hints. */

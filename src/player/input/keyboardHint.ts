@@ -1,5 +1,5 @@
 /** Tells the player which keys drive: the line in the menu's footer, and the short one for a toast. */
-import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { bindingsOf, onKeymapChange } from './keyBindings';
 import { keyGlyph, loadKeyboardLayout } from './keyNames';
 import type { KeyAction } from './keys/keyActions';
@@ -30,7 +30,7 @@ function steeringKeys(): string {
 }
 
 function footerHint(): string {
-  const items: [text: string, keys: string | undefined][] = [
+  const items: [text: TextKey, keys: string | undefined][] = [
     ['ctl.hSteer', steeringKeys()],
     ['ctl.hGas', glyphsOf('throttle').join('/')],
     ['ctl.hBrake', glyphsOf('brake').join('/')],

@@ -5,11 +5,13 @@ import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { motionCalm } from '@/shell/menu/motionGates';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { tagLabel } from '@/social/tags/tagLabels';
 import {
   CATEGORIES,
@@ -18,6 +20,7 @@ import {
   groupGlyph,
   groupTitle,
   medalStillUrl,
+  RARITIES,
   tierOfRarity,
 } from './achievementGroups';
 import type { Achievement, AchievementList } from './achievementRecords';
@@ -134,8 +137,8 @@ function sectionHtml({ category, done, total, cards }: Section): Markup {
   </section>`;
 }
 
-function cardHtml({ id, name, how, g, r, v, goal, done, gold, tag }: Achievement, tier: number): Markup {
-  const shownName = trData(`conq.${id}.n`, name);
+function cardHtml({ name, how, g, r, v, goal, done, gold, tag }: Achievement, tier: number): Markup {
+  const shownName = dataText(name);
   const prize = partsText(
     gold > 0 && tr('conq.gold', { n: fmtInt(gold) }),
     tag && tr('conq.tag', { tag: tagLabel(tag) }),
@@ -145,8 +148,8 @@ function cardHtml({ id, name, how, g, r, v, goal, done, gold, tag }: Achievement
   return html`<li class="ach-card ${done && 'is-on'} ${r === 'l' && 'is-leg'}">
     <span class="ach-ic t${tier} ${done && 'on'}">${done && html`<img src="${medalStillUrl(tier)}" alt="" loading="lazy">`}${groupGlyph(g)}</span>
     <div>
-      <b>${shownName}${tierOfRarity(r) !== undefined && html`<i class="ach-rar r-${r}">${tr(`conq.rar.${r}`)}</i>`}</b>
-      <small>${trData(`conq.${id}.h`, how)}${prize && tr('conq.prize', { p: prize })}</small>
+      <b>${shownName}${isOneOf(r, RARITIES) && html`<i class="ach-rar r-${r}">${tr(`conq.rar.${r}`)}</i>`}</b>
+      <small>${dataText(how)}${prize && tr('conq.prize', { p: prize })}</small>
       <div class="ach-count">
         ${barHtml(done ? goal : v, Math.max(1, goal), `${shownName}: ${status}`)}
         <span>${done ? tr('conq.done') : `${reached} / ${wanted}`}</span>

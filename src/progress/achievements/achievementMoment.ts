@@ -4,7 +4,8 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { disposeStudio, type Studio3D, studiosAlive } from '@/render/stage/Studio3D';
 import { type StageOptions, stageOptions } from '@/scenery/stages/stageOptions';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { tagLabel } from '@/social/tags/tagLabels';
 import { groupGlyph, groupOf, medalStillUrl, TIER_HEX, tierOf } from './achievementGroups';
 import type { Achievement, EarnedAchievement } from './achievementRecords';
@@ -24,6 +25,7 @@ registerTexts({
 
 export type MomentItem = EarnedAchievement & Partial<Pick<Achievement, 'g' | 'r'>>;
 
+const KIND_TEXTS: readonly TextKey[] = ['conq.m.kind0', 'conq.m.kind1', 'conq.m.kind2', 'conq.m.kind3'];
 const TIMING_MS = { shown: 5200, perOther: 900, watch: 250, leave: 260 } as const;
 const MOST_OTHERS = 2;
 
@@ -83,10 +85,10 @@ async function spinMedal(card: Element, item: MomentItem, options: StageOptions,
 const glyphOf = ({ g, id }: MomentItem): Markup => groupGlyph(g ?? groupOf(id));
 
 function cardHtml(item: MomentItem, others: number, isCalm: boolean): Markup {
-  const { id, gold, tag } = item;
+  const { gold, tag } = item;
   const tier = tierOf(item);
-  const name = trData(`conq.${id}.n`, item.name);
-  const kind = tr(`conq.m.kind${tier}`);
+  const name = dataText(item.name);
+  const kind = tr(KIND_TEXTS[tier]);
   const prize = partsText(gold > 0 && tr('conq.m.gold', { n: gold }), tag && tr('conq.tag', { tag: tagLabel(tag) }));
   const label = [
     `${kind}: ${name}`,

@@ -3,7 +3,8 @@ import type { AccountClient } from '@/account/AccountClient';
 import { achievements } from '@/account/api/progression';
 import { html, type Markup } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
-import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { EarnedAchievement } from './achievementRecords';
 
 registerTexts({
@@ -41,8 +42,8 @@ async function showMedal(earned: readonly EarnedAchievement[], { account, alive 
   return showAchMoment(items, alive);
 }
 
-function toastHtml([{ id, name, gold }, ...others]: readonly EarnedAchievement[]): Markup {
+function toastHtml([{ name, gold }, ...others]: readonly EarnedAchievement[]): Markup {
   const more = others.length > 0 ? tr('conq.more', { n: others.length }) : '';
-  const told = trHtml('conq.toast', { name: trData(`conq.${id}.n`, name), more });
+  const told = trHtml('conq.toast', { name: dataText(name), more });
   return html`${told}${gold > 0 && tr('conq.toastGold')}`;
 }

@@ -23,6 +23,7 @@ import {
   setEventVisualsShown,
   themedEvent,
 } from '@/shell/launch/currentEvent';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
@@ -30,7 +31,7 @@ import { eventIcon, eventOrnaments } from './eventArt';
 import { type PanelPress, panelHtml, type ShownEvent } from './eventPanel';
 import type { EventRecord } from './eventRecords';
 import { buyEventItem, claimEventMission, refreshEvents } from './eventsClient';
-import { bannerTitle, baseId, eventItemName, eventName, timeLeft } from './eventWords';
+import { bannerTitle, baseId, timeLeft } from './eventWords';
 import './eventTexts';
 import './events.lazy.css';
 
@@ -138,7 +139,7 @@ export class EventsUi {
     if (!event) return;
     const { id, accent = SWITCH_COLOURS.accent, accent2, glow = accent2 ?? SWITCH_COLOURS.glow } = event.theme;
     const on = eventVisualsShown();
-    const label = tr('evento.visual', { name: eventName(event), st: tr(on ? 'evento.on' : 'evento.off') });
+    const label = tr('evento.visual', { name: dataText(event.name), st: tr(on ? 'evento.on' : 'evento.off') });
     redraw(within(visSw, '.ev-vis-ico'), eventIcon(id));
     visSw.style.setProperty('--evs-a', accent);
     visSw.style.setProperty('--evs-b', glow);
@@ -157,7 +158,7 @@ export class EventsUi {
     }
     const { ev, missions, leftover } = shown;
     const ready = missions.filter(({ done, claimed }) => done && !claimed).length;
-    const title = leftover ? tr('evento.prizesOf', { name: eventName(ev) }) : bannerTitle(ev);
+    const title = leftover ? tr('evento.prizesOf', { name: dataText(ev.name) }) : bannerTitle(ev);
     const sub = this.subLine(shown);
     banner.classList.remove('is-soon');
     banner.classList.toggle('has-ready', ready > 0);
@@ -167,7 +168,7 @@ export class EventsUi {
     const parts = {
       icon: eventIcon(ev.theme.id),
       long: title,
-      short: leftover ? title : eventName(ev),
+      short: leftover ? title : dataText(ev.name),
       extra: eventState()?.preview && html` <b class="evb-pv">${tr('evento.preview')}</b>`,
       sub,
       go: ready > 0 ? tr(ready === 1 ? 'evento.ready1' : 'evento.readyN', { n: ready }) : call,
@@ -193,7 +194,7 @@ export class EventsUi {
     const waitMs = next ? next.start - eventNow() : 0;
     setShown(banner, waitMs > 0 && waitMs <= ANNOUNCED_MS);
     if (!next || !isUnhidden(banner)) return;
-    const [name, time] = [eventName(next), timeLeft(next.start)];
+    const [name, time] = [dataText(next.name), timeLeft(next.start)];
     const sub = tr('evento.soonSub', { time, date: fmtDayMonth(next.start) });
     banner.classList.remove('has-ready');
     banner.classList.add('is-soon');
@@ -211,7 +212,7 @@ export class EventsUi {
       openDialog(this.panel, { focus: elById('ev-close'), onEscape: close, onBackdrop: close });
       void refreshEvents(this.game.events);
     } else if (next) {
-      const name = html`<b>${eventName(next)}</b>`;
+      const name = html`<b>${dataText(next.name)}</b>`;
       this.say(trHtml('evento.soonToast', { name, date: fmtDayMonth(next.start) }));
     }
   }
@@ -259,12 +260,12 @@ export class EventsUi {
     const reply = await buyEventItem(this.game.account, event, item);
     this.setBusy('');
     if (!reply.ok) this.say(html`<strong>${reply.error || tr('evento.buyFail')}</strong>`);
-    else if (!reply.repeat) this.sayGot({ item, name: reply.name });
+    else if (!reply.repeat) this.sayGot({ name: reply.name });
   }
 
-  private sayGot({ gold, item = '', name }: { gold?: number; item?: string; name?: string }): void {
+  private sayGot({ gold, name }: { gold?: number; name?: string }): void {
     if (gold) this.say(trHtml('evento.toastGold', { n: fmtAmount(gold) }));
-    else this.say(trHtml('evento.toastItem', { name: name ? eventItemName(item, name) : tr('evento.exclusive') }));
+    else this.say(trHtml('evento.toastItem', { name: name ? dataText(name) : tr('evento.exclusive') }));
   }
 
   private setBusy(busy: string): void {

@@ -6,21 +6,13 @@ import type { OwnedList } from '@/cars/owned/ownedItems';
 import { fmtAmount, fmtBRL, gemsHtml, goldHtml } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth, fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
 import { eventHero } from './eventArt';
 import type { EventMission, EventOffer, EventPack, EventRecord, EventShopItem, MissionProgress } from './eventRecords';
-import {
-  bannerTitle,
-  eventItemDesc,
-  eventItemName,
-  eventName,
-  missionText,
-  shortItemName,
-  timeLeft,
-} from './eventWords';
+import { bannerTitle, shortItemName, timeLeft } from './eventWords';
 
 /** The running event, or the last one while its prizes wait. */
 export interface ShownEvent {
@@ -74,7 +66,7 @@ function rewardHtml({ gold, item, name }: EventMission['reward']): HtmlValue {
   if (gold) return goldHtml(gold);
   if (!item) return null;
   // A tag is its own name.
-  const words = isTag(item) ? tr('evento.tagName') : name ? eventItemName(item, name) : tr('evento.exclusive');
+  const words = isTag(item) ? tr('evento.tagName') : name ? dataText(name) : tr('evento.exclusive');
   return [lookOf(item), html`<span>${words}</span>`];
 }
 
@@ -99,11 +91,11 @@ function missionState(view: PanelView, mission: EventMission, { value, done, cla
 }
 
 function missionHtml(view: PanelView, mission: EventMission): Markup {
-  const { ev, missions } = view.shown;
+  const { missions } = view.shown;
   const own = missions.find(({ id }) => id === mission.id) ?? { id: '', value: 0, done: false, claimed: false };
   const value = Math.min(mission.goal, own.value);
   const percent = Math.min(100, Math.round((own.value / mission.goal) * 100));
-  const text = missionText(ev, mission);
+  const text = dataText(mission.text);
   return html`<li class="evm ${own.done && 'is-done'} ${own.claimed && 'is-claimed'}">
     <p><b>${text}</b><span class="ev-reward">${rewardHtml(mission.reward)}</span></p>
     <div class="bar ${own.done && 'way'}" role="progressbar" aria-label="${text}" aria-valuemax="${mission.goal}"
@@ -134,7 +126,7 @@ function prizesOf({ ev, leftover }: ShownEvent): Prize[] {
 
 function prizeHtml({ owned }: PanelView, { item, name, how }: Prize): Markup {
   const has = owned.includes(item);
-  const title = isTag(item) ? tr('evento.tagName') : shortItemName(item, name);
+  const title = isTag(item) ? tr('evento.tagName') : shortItemName(name);
   return html`<li class="${has && 'is-got'}">${lookOf(item)}<span><b>${title}</b>
     <small>${has ? tr('evento.yours') : how}</small></span></li>`;
 }
@@ -145,21 +137,21 @@ function shopRow(view: PanelView, { item, name, desc, gold }: EventShopItem): Ma
     ? button({ press: 'buy', of: item, label: goldHtml(gold), disabled: busy === item, short: view.gold < gold })
     : button({ press: 'login', of: item, label: tr('evento.loginBuy') });
   const action = owned.includes(item) ? html`<b class="ev-done">${tr('evento.yours')}</b>` : buy;
-  return row([lookOf(item), words(eventItemName(item, name), eventItemDesc(item, desc)), action]);
+  return row([lookOf(item), words(dataText(name), dataText(desc)), action]);
 }
 
 function offerRow({ item, name, gems, wasGems, gold, wasGold }: EventOffer): Markup {
   const was = html`<s aria-label="${tr('evento.priceWas')}">${gemsHtml(wasGems)}${gold && wasGold && [' · ', goldHtml(wasGold)]}</s>`;
   const now = html`<span aria-label="${tr('evento.priceNow')}">${gemsHtml(gems)}${gold && [' · ', goldHtml(gold)]}</span>`;
   return row([
-    html`<span><b>${itemName(item, name)}</b><small>${was} ${now}</small></span>`,
+    html`<span><b>${dataText(name)}</b><small>${was} ${now}</small></span>`,
     button({ press: 'shop', of: item, label: tr('evento.seeShop') }),
   ]);
 }
 
 function packRow({ item, name, desc, price }: EventPack): Markup {
   return row([
-    words(eventItemName(item, name), eventItemDesc(item, desc)),
+    words(dataText(name), dataText(desc)),
     html`<b class="num">${fmtBRL(price)}</b>`,
     button({ press: 'shop', of: item, label: tr('evento.see') }),
   ]);
@@ -184,7 +176,7 @@ function missionList(view: PanelView): HtmlValue {
 function shopList(view: PanelView): HtmlValue {
   const { ev } = view.shown;
   const sub = view.loggedIn ? trHtml('evento.shopSubHave', { g: goldHtml(view.gold) }) : tr('evento.shopSub');
-  const title = html`${tr('evento.shopTitle', { name: eventName(ev) })} <small>${sub}</small>`;
+  const title = html`${tr('evento.shopTitle', { name: dataText(ev.name) })} <small>${sub}</small>`;
   return list(
     title,
     ev.shop.map((item) => shopRow(view, item)),

@@ -1,8 +1,8 @@
 /** What an event's records are called, in the player's language; and how its dates and waits are written. */
 import { timeParts } from '@/base/durations';
 import { eventNow } from '@/shell/launch/currentEvent';
-import { trData } from '@/shell/text/texts';
-import type { EventMission, EventRecord } from './eventRecords';
+import { dataText } from '@/shell/text/dataTexts';
+import type { EventRecord } from './eventRecords';
 
 const YEAR = /-\d{4}$/;
 /** The kind of thing, which a swatch already shows. */
@@ -13,29 +13,12 @@ export function baseId(eventId: string): string {
   return eventId.replace(YEAR, '');
 }
 
-export function eventName({ id, name }: Pick<EventRecord, 'id' | 'name'>): string {
-  return trData(`evento.${baseId(id)}.name`, name);
+export function bannerTitle({ theme, name }: EventRecord): string {
+  return dataText(theme.banner || name);
 }
 
-export function bannerTitle(event: EventRecord): string {
-  const { banner } = event.theme;
-  return banner ? trData(`evento.${baseId(event.id)}.banner`, banner) : eventName(event);
-}
-
-export function missionText(event: EventRecord, { id, text }: EventMission): string {
-  return trData(`evento.${event.id}.m.${id}`, text);
-}
-
-export function eventItemName(item: string, name: string): string {
-  return trData(`evento.item.${item}.n`, name);
-}
-
-export function eventItemDesc(item: string, desc: string): string {
-  return trData(`evento.item.${item}.d`, desc);
-}
-
-export function shortItemName(item: string, name: string): string {
-  return trData(`evento.item.${item}.s`, name.replace(KIND_WORD, ''));
+export function shortItemName(name: string): string {
+  return dataText(name.replace(KIND_WORD, ''));
 }
 
 /** "2d 5h", "3h 7min"; the last minute and whatever is over read "1 min". */

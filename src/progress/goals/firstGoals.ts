@@ -33,7 +33,7 @@ export interface Beginner {
 const LEVEL_GOAL = 3;
 
 export function firstGoalsList({ races, loggedIn, level, racedOnline, hasChatted }: Beginner): FirstGoal[] {
-  const raceGoal = (target: number): FirstGoal => ({
+  const raceGoal = (target: 3 | 10): FirstGoal => ({
     id: `r${target}`,
     act: 'race',
     text: tr(`lobby.g.r${target}`),

@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { JourneyRecord, JourneyStep } from './journeyRecords';
 
@@ -27,7 +27,7 @@ const ITEM_NAMES: Readonly<Record<string, string>> = {
 };
 
 export function rewardName(item: string, name?: string): string {
-  return itemName(item, name || (Object.hasOwn(ITEM_NAMES, item) ? ITEM_NAMES[item] : item));
+  return dataText(name || (Object.hasOwn(ITEM_NAMES, item) ? ITEM_NAMES[item] : item));
 }
 
 /** A lent car is named as a model or as an item. */

@@ -6,7 +6,7 @@ import type { Game } from '@/core/Game';
 import { type GameState, RUN_STATES } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import { claimNotice, noticeShowing, queueNotice } from '@/lobby/noticeQueue';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
 import type { LevelTable } from './levelRecords';
 import type { LevelRise } from './popups/levelUpDialog';
 
@@ -36,7 +36,7 @@ class NewsNotice<What> {
   private waiting: Pick<News<What>, 'name' | 'what'> | null = null;
 
   constructor(
-    private readonly notice: { id: string; prio: number; toast: string },
+    private readonly notice: { id: string; prio: number; toast: TextKey },
     private readonly join: (earlier: What, later: What) => What,
   ) {}
 

@@ -4,8 +4,8 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { numberIn } from '@/base/fields';
 import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
-import { dataText, itemName } from '@/shell/text/dataTexts';
-import { tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { tr } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { LevelGift, LevelRarity, LevelRow } from './levelRecords';
 import { boostLength } from './levelTexts';
@@ -38,17 +38,13 @@ function giftLabel(gift: LevelGift): HtmlValue {
       return [icon('bolt'), html`<span><b>2x</b> XP · ${boostLength(gift.min, Math.floor)}</span>`];
     case 'paint':
     case 'neon':
-      return [swatch(gift), itemName(`${gift.k}:${gift.id}`, tr(`nivel.${gift.k}`, { name: dataText(gift.name) }))];
+      return [swatch(gift), tr(`nivel.${gift.k}`, { name: dataText(gift.name) })];
     case 'av':
-      return [swatch(gift), itemName(`av:${gift.id}`, gift.name), html`<small>${tr('nivel.avatar')}</small>`];
+      return [swatch(gift), dataText(gift.name), html`<small>${tr('nivel.avatar')}</small>`];
     case 'tag':
       return badgeChipsHtml([gift.id]);
     case 'car':
-      return [
-        icon('car'),
-        trData(`nivel.car.${gift.id}`, gift.name),
-        gift.soon && html`<small>${tr('nivel.soon')}</small>`,
-      ];
+      return [icon('car'), dataText(gift.name), gift.soon && html`<small>${tr('nivel.soon')}</small>`];
     default:
       return null;
   }

@@ -1,6 +1,6 @@
 /** The words of the account's levels: the lobby's chip, the trail and what is told of a new level. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
 import type { NextCar } from './levelCars';
 
 registerTexts({
@@ -89,11 +89,11 @@ registerTexts({
 });
 
 /** Nothing once every car is open, or while cars do not wait for levels. */
-export function nextCarHtml(next: NextCar | undefined, wording = 'nivel.pc.next'): HtmlValue {
+export function nextCarHtml(next: NextCar | undefined, wording: TextKey = 'nivel.pc.next'): HtmlValue {
   return next && html`<p class="nvl-car">${nextCarText(next, wording)}</p>`;
 }
 
-function nextCarText({ name, l }: NextCar, wording: string): Markup {
+function nextCarText({ name, l }: NextCar, wording: TextKey): Markup {
   return trHtml(wording, { name: html`<span translate="no">${name}</span>`, n: l });
 }
 

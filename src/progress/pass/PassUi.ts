@@ -18,7 +18,7 @@ import { onLangChange, tr } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { openShop } from '@/shop/shopEntrance';
 import { CLAIMS, claimedCell } from './claimRewards';
-import type { GoalTarget } from './goalDestination';
+import type { GoalDestination } from './goalDestination';
 import markup from './pass.lazy.html?raw';
 import { dayWaits } from './passClaims';
 import type { Passe2Screen } from './passe2/passe2Host';
@@ -143,7 +143,7 @@ export class PassUi {
       this.tab = tab as PassTab;
       this.render();
     } else if (act === 'login') void game.commands.openAccount();
-    else if (act === 'go') goPlay(game, to as GoalTarget);
+    else if (act === 'go') goPlay(game, to as GoalDestination);
     else if (act === 'buy' && pass) void openShop(game, premiumItem(pass));
     else if (act === 'skip') void openShop(game, id);
     else if (act && Object.hasOwn(CLAIMS, act)) void this.claim(button, act);

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
-import { goalDestination } from './goalDestination';
+import { dayDestination, goalDestination } from './goalDestination';
+import type { MissionStat } from './passe2/passe2Records';
+import type { DailyMission } from './passRecords';
 
-test('only the beginning of a mission id counts, and any other mission is driven in a record run', () => {
-  const ids = ['chase3', 'escape_10', 'online1', 'dailyRun', 'kmDaily', 'noescape', ''];
-  expect(ids.map((id) => goalDestination(id).to).join()).toBe('chase,chase,online,daily,record,record,record');
+test("a mission leads to where its deeds are done, and the day's escapes to a chase", () => {
+  const stats: MissionStat[] = ['chase', 'duo', 'dist', 'esc'];
+  expect(stats.map(goalDestination)).toEqual(['chase', 'online', 'record', 'record']);
+  expect(stats.map((stat) => dayDestination({ stat } as DailyMission))).toEqual(['chase', 'online', 'record', 'chase']);
 });

@@ -1,15 +1,20 @@
-/** Where the button of an unfinished mission leads, by how the mission's id begins. */
+/** Where the button of an unfinished mission leads, by what the mission counts. */
 
-const DESTINATIONS = [
-  { ids: /^(escape|chase)/, to: 'chase', label: 'Perseguição' },
-  { ids: /^online/, to: 'online', label: 'Multiplayer' },
-  { ids: /^daily/, to: 'daily', label: 'Desafio do dia' },
-] as const;
-const ANY_RUN = { to: 'record', label: 'Recorde' } as const;
+import type { MissionStat } from './passe2/passe2Records';
+import type { DailyMission } from './passRecords';
 
-export type GoalTarget = (typeof DESTINATIONS)[number]['to'] | (typeof ANY_RUN)['to'];
+/** By what the lobby calls them. */
+export const DESTINATION_NAMES = { chase: 'Perseguição', online: 'Multiplayer', record: 'Recorde' } as const;
+export type GoalDestination = keyof typeof DESTINATION_NAMES;
 
-export function goalDestination(missionId: string) {
-  const { to, label } = DESTINATIONS.find(({ ids }) => ids.test(missionId)) ?? ANY_RUN;
-  return { to, label };
+const ONLINE_STATS: readonly MissionStat[] = ['online', 'duo', 'ranked', 'free'];
+
+export function goalDestination(stat: MissionStat): GoalDestination {
+  if (stat === 'chase') return 'chase';
+  return ONLINE_STATS.includes(stat) ? 'online' : 'record';
+}
+
+/** Whoever has to escape today is led to where the police already wait. */
+export function dayDestination({ stat }: DailyMission): GoalDestination {
+  return stat === 'esc' ? 'chase' : goalDestination(stat);
 }

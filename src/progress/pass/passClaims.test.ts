@@ -45,7 +45,8 @@ test.each<[what: string, waiting: number, cells: number, pass: Partial<PassState
 
 test('the day and the second pass count too, and a guest has nothing', () => {
   const mission = {
-    id: 'near',
+    id: 'near20',
+    stat: 'near',
     text: '',
     value: 9,
     goal: 9,

@@ -1,4 +1,5 @@
 /** The day and the classic season pass as the server tells them. Every reward is the server's to pay. */
+import type { MissionStat } from './passe2/passe2Records';
 
 export interface PassReward {
   gold?: number;
@@ -52,6 +53,7 @@ export interface PassState {
 
 export interface DailyMission {
   id: string;
+  stat: MissionStat;
   text: string;
   value: number;
   goal: number;

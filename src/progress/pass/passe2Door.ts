@@ -7,7 +7,7 @@ import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { moneyTexts } from './claimRewards';
 import type { Passe2Host, Passe2Screen } from './passe2/passe2Host';
-import { goPlay, goPlayFor } from './passWays';
+import { goPlay } from './passWays';
 import { passStageWeak } from './road/RoadUnderTrack';
 import { collectedText, tellReward } from './tellReward';
 
@@ -27,8 +27,7 @@ function hostOf(game: Game): Passe2Host {
     onLogin: () => void game.commands.openAccount(),
     onShop: (pane) => void openShop(game, pane),
     onReward: (text, isReward) => tellReward(game, text, isReward),
-    onGoTarget: (target) => goPlay(game, target),
-    onGo: (stat) => goPlayFor(game, stat),
+    onGo: (destination) => goPlay(game, destination),
     onOldClaim: () => claimOld(game),
   };
 }

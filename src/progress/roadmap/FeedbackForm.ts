@@ -25,7 +25,6 @@ registerTexts({
   'roadmap.scale.g5': '2.500 a 5.000',
   'roadmap.warn':
     '<b>Achou um jeito de ganhar moeda ou burlar o jogo?</b> Conta só aqui e não use: quem usa perde a recompensa e pode ser banido.',
-  'roadmap.tooShort': 'Conta um pouco mais (mínimo 10 letras).',
   'roadmap.sending': 'Enviando…',
   'roadmap.doneLogged': 'A equipe vai olhar com carinho. Acompanhe a situação em "Meus envios", na tela Em breve.',
   'roadmap.doneGuest': 'A equipe vai olhar com carinho. Obrigado por avisar!',
@@ -38,6 +37,7 @@ registerTexts({
   'roadmap.alsoGuest':
     'Também vai o seu apelido de convidado, se tiver. Nunca enviamos localização exata, contatos ou o seu IP.',
 });
+registerTexts({ 'roadmap.tooShort': 'Conta um pouco mais (mínimo {least} letras).' }, REPORT_TEXT);
 
 export type ReportKind = 'bug' | 'ideia' | 'lento' | 'outro';
 type Frequency = '' | 'sempre' | 'asvezes' | 'umavez';

@@ -2,9 +2,9 @@
 import type { ReplyOf } from '@/account/accountUser';
 import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
-import { srvTextHash } from '@/base/hashes';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import type { RoadmapItem } from './roadmapItems';
 
 registerTexts({
@@ -31,17 +31,14 @@ export function beingMade(items: readonly RoadmapItem[]): number {
   return items.filter(({ status }) => BEING_MADE.has(status)).length;
 }
 
-/** The items' texts come as data, and each is found by its own wording. */
-const itemText = (text: string): string => text && trData(`roadmap.tx.${srvTextHash(text)}`, text);
-
 export function itemsHtml(items: readonly RoadmapItem[], isOffline: boolean): Markup {
   return html`${isOffline && html`<li class="rm-off">${tr('roadmap.offline')}</li>`}${items.map(itemHtml)}`;
 }
 
 function itemHtml({ title, desc, status }: RoadmapItem): Markup {
   const label = isOneOf(status, STATUSES) ? tr(`roadmap.st.${status}`) : status;
-  return html`<li class="rm-item"><b>${itemText(title)}</b><span class="rm-chip rm-${status}">${label}</span>
-    ${desc && html`<p>${itemText(desc)}</p>`}</li>`;
+  return html`<li class="rm-item"><b>${dataText(title)}</b><span class="rm-chip rm-${status}">${label}</span>
+    ${desc && html`<p>${dataText(desc)}</p>`}</li>`;
 }
 
 export function reportsHtml(reports: readonly OwnReport[]): Markup {
@@ -49,7 +46,6 @@ export function reportsHtml(reports: readonly OwnReport[]): Markup {
 }
 
 function reportHtml({ at, text, status, statusText, gems }: OwnReport): Markup {
-  const state = trData(`roadmap.fb.${status}`, statusText);
   return html`<li><span><small>${fmtDayMonth(at)}</small> <span translate="no">${text}</span></span>
-    <b class="rm-st rm-st-${status}">${state}${gems && html` +${gems} <i class="gem" aria-hidden="true"></i>`}</b></li>`;
+    <b class="rm-st rm-st-${status}">${dataText(statusText)}${gems && html` +${gems} <i class="gem" aria-hidden="true"></i>`}</b></li>`;
 }

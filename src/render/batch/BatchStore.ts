@@ -122,12 +122,12 @@ export class BatchStore {
   private uploadPending = false;
 
   constructor(
-    readonly fam: BatchFamily,
+    readonly family: BatchFamily,
     private readonly setup: BatchSetup,
   ) {
     const { renderOrder, group, instances, prepare, upload, joined } = setup;
     this.indexShare = joined ? 2 : 1;
-    const mesh = new BatchedMesh(START.instances, START.verts, START.index * this.indexShare, fam.base);
+    const mesh = new BatchedMesh(START.instances, START.verts, START.index * this.indexShare, family.base);
     mesh.perObjectFrustumCulled = false;
     mesh.frustumCulled = false;
     mesh.sortObjects = false;
@@ -135,7 +135,7 @@ export class BatchStore {
     shareWorldMatrix(mesh, group);
     mesh.renderOrder = renderOrder;
     mesh.visible = false;
-    shareInstances(mesh, instances.matrices, fam.tinted ? instances.colours : null);
+    shareInstances(mesh, instances.matrices, family.tinted ? instances.colours : null);
     mesh.getMatrixAt = (id, matrix) => matrix.fromArray(instances.matrixAt(this.rows[id]));
     const joinedRange = { start: 0, count: 0 };
     mesh.onBeforeRender = (engine, scene, camera, geometry, material, drawGroup) => {
@@ -288,13 +288,13 @@ export class BatchStore {
   /** In a joined batch no two instances share a geometry, so one that is in use is stored again as a copy. */
   private sourceFor(geometry: BufferGeometry): BufferGeometry {
     const shared = this.setup.joined && this.geometries.get(geometry)?.instances;
-    return shared ? storedPart(geometry, this.fam.attrs) : geometry;
+    return shared ? storedPart(geometry, this.family.attrs) : geometry;
   }
 
   /** What the mesh is given: it takes its layout from the first geometry, and copies only that from the later ones. */
   private partFor(geometry: BufferGeometry): BufferGeometry {
-    if (this.setup.joined) return joinable(storedPart(geometry, this.fam.attrs));
-    return this.laidOut ? geometry : storedPart(geometry, this.fam.attrs);
+    if (this.setup.joined) return joinable(storedPart(geometry, this.family.attrs));
+    return this.laidOut ? geometry : storedPart(geometry, this.family.attrs);
   }
 
   private unusedIndices(): number {
@@ -361,7 +361,7 @@ export class BatchStore {
   private append(geometry: BufferGeometry, size: Extent): Range {
     const { max, peak } = this;
     if (!this.hasRoomFor(size) && this.free.length > 0)
-      heavyWork('lote-compacta', this.fam.base.type, () => this.pack());
+      heavyWork('lote-compacta', this.family.base.type, () => this.pack());
     const used = this.used();
     if (!this.hasRoomFor(size)) {
       const verts = doubledToHold(max.verts, used.verts + size.verts);

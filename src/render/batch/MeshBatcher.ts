@@ -88,7 +88,7 @@ export class MeshBatcher {
   readonly nearest: Object3D[] = [];
   /** The objects hidden for the draw, and the slots whose instance is shown. */
   readonly hidden: Object3D[] = [];
-  readonly visList: Slot[] = [];
+  readonly shownSlots: Slot[] = [];
   frameNo = 0;
   /** What the group is moved by along z, and the instances are not. */
   shiftZ = 0;
@@ -185,15 +185,15 @@ function collectAll(batcher: MeshBatcher, camera: Camera): void {
   if (ahead) preloadAhead(batcher, ahead());
 }
 
-function hideUncollected({ visList, frameNo }: MeshBatcher): void {
+function hideUncollected({ shownSlots, frameNo }: MeshBatcher): void {
   let kept = 0;
-  for (const slot of visList) {
+  for (const slot of shownSlots) {
     if (slot.dead) continue;
-    slot.vis = slot.frame === frameNo;
-    if (slot.vis) visList[kept++] = slot;
+    slot.isShown = slot.frame === frameNo;
+    if (slot.isShown) shownSlots[kept++] = slot;
     else slot.batch.hide(slot.id);
   }
-  visList.length = kept;
+  shownSlots.length = kept;
 }
 
 /** Closes the collection of a frame and gets every batch ready to be drawn. */
@@ -203,7 +203,7 @@ export function finishBatching(batcher: MeshBatcher): void {
   if (frameNo % SWEEP_EVERY === 0) sweepBatcher(batcher);
   for (const batch of batcher.batches.values()) {
     batch.sync();
-    if (batch.mesh.visible) syncFamily(batch.fam, frameNo);
+    if (batch.mesh.visible) syncFamily(batch.family, frameNo);
   }
   upload?.(instances.matrices);
   upload?.(instances.colours);

@@ -29,11 +29,11 @@ export class BatchFamily {
   readonly attrs?: readonly string[];
   readonly look?: CoarseLook;
   /** The signature that it was founded on. */
-  readonly sig: string;
+  readonly signature: string;
   dead = false;
   /** The representative's version that `base` has copied, and the one that was last found to fit the family. */
-  repVersion = -1;
-  sigVer: number;
+  copiedVersion = -1;
+  checkedVersion: number;
   syncedAt = -1;
 
   constructor(
@@ -44,27 +44,27 @@ export class BatchFamily {
     this.tinted = isCollapsible(rep);
     this.attrs = batchLayoutAttrs(rep);
     this.look = coarse ? coarseLookOf(rep) : undefined;
-    this.sig = signatureOf(rep, coarse);
-    this.sigVer = rep.version;
+    this.signature = signatureOf(rep, coarse);
+    this.checkedVersion = rep.version;
   }
 }
 
 /** What a batcher knows of one material. */
 export interface MaterialRecord {
-  readonly mat: LiveMaterial;
-  fam: BatchFamily;
+  readonly material: LiveMaterial;
+  family: BatchFamily;
   /** The family that it had in the other mode, to return to. */
-  otherFam?: BatchFamily;
+  otherFamily?: BatchFamily;
   /** The frames of the last evaluation and of the last change of colour. */
   frame: number;
-  colAt: number;
+  colouredAt: number;
   readonly colour: Color;
 }
 
 /** The families of one batcher. */
 export class FamilyIndex {
   list: BatchFamily[] = [];
-  readonly recs = new WeakMap<Material, MaterialRecord>();
+  readonly records = new WeakMap<Material, MaterialRecord>();
 }
 
 function copyWhole({ base, rep }: BatchFamily): void {
@@ -85,8 +85,8 @@ export function syncFamily(family: BatchFamily, frame: number): void {
   if (family.syncedAt === frame) return;
   family.syncedAt = frame;
   const { base, rep, look } = family;
-  if (family.repVersion !== rep.version) copyWhole(family);
-  family.repVersion = rep.version;
+  if (family.copiedVersion !== rep.version) copyWhole(family);
+  family.copiedVersion = rep.version;
 
   for (const key of LIVE_NUMBERS) {
     const value = rep[key];
@@ -106,10 +106,10 @@ export function syncFamily(family: BatchFamily, frame: number): void {
 /** A recompiled representative may need vertex data that the family's batches do not hold, or another look. */
 function retireIfOutgrown(family: BatchFamily): void {
   const { rep, coarse } = family;
-  if (family.sigVer === rep.version) return;
-  family.sigVer = rep.version;
+  if (family.checkedVersion === rep.version) return;
+  family.checkedVersion = rep.version;
   const sameLayout = isCollapsible(rep) === family.tinted && batchLayoutAttrs(rep) === family.attrs;
-  if (!sameLayout || (coarse && signatureOf(rep, coarse) !== family.sig)) family.dead = true;
+  if (!sameLayout || (coarse && signatureOf(rep, coarse) !== family.signature)) family.dead = true;
 }
 
 function isUsable(family: BatchFamily, coarse: boolean): boolean {
@@ -148,30 +148,31 @@ function joinOrFound(index: FamilyIndex, material: Material, coarse: boolean): B
 export function refreshRecord(index: FamilyIndex, record: MaterialRecord, frame: number): void {
   if (record.frame === frame) return;
   record.frame = frame;
-  const { mat, fam, otherFam } = record;
+  const { material, family, otherFamily } = record;
   const coarse = coarseBatching();
-  if (!stillBelongs(mat, fam, coarse)) {
-    record.fam = otherFam && stillBelongs(mat, otherFam, coarse) ? otherFam : joinOrFound(index, mat, coarse);
-    if (fam.coarse !== coarse) record.otherFam = fam;
+  if (!stillBelongs(material, family, coarse)) {
+    record.family =
+      otherFamily && stillBelongs(material, otherFamily, coarse) ? otherFamily : joinOrFound(index, material, coarse);
+    if (family.coarse !== coarse) record.otherFamily = family;
   }
-  if (mat.color && !mat.color.equals(record.colour)) {
-    record.colour.copy(mat.color);
-    record.colAt = frame;
+  if (material.color && !material.color.equals(record.colour)) {
+    record.colour.copy(material.color);
+    record.colouredAt = frame;
   }
 }
 
 /** The material's record, up to date for this frame. */
 export function recordOf(index: FamilyIndex, material: Material, frame: number): MaterialRecord {
-  let record = index.recs.get(material);
+  let record = index.records.get(material);
   if (!record) {
     record = {
-      mat: material,
-      fam: joinOrFound(index, material, coarseBatching()),
+      material,
+      family: joinOrFound(index, material, coarseBatching()),
       frame: -1,
-      colAt: frame,
+      colouredAt: frame,
       colour: new Color(),
     };
-    index.recs.set(material, record);
+    index.records.set(material, record);
   }
   refreshRecord(index, record, frame);
   return record;

@@ -60,7 +60,7 @@ export function sweepBatcher(batcher: MeshBatcher): void {
 }
 
 function dropUnusedFamilies({ families, batches, readyKeys }: MeshBatcher): void {
-  const inUse = new Set([...batches.values()].map((batch) => batch.fam));
+  const inUse = new Set([...batches.values()].map((batch) => batch.family));
   const dropped = families.list.filter((family) => !inUse.has(family) && (isShortLived(family) || isObsolete(family)));
   families.list = families.list.filter((family) => !dropped.includes(family));
   for (const family of dropped) {
@@ -76,8 +76,8 @@ export function compactBatcher(batcher: MeshBatcher): void {
   for (const slot of batcher.slots.values()) if (!hangsUnderScene(slot.mesh)) dropSlot(batcher, slot);
   for (const [key, batch] of batcher.batches) {
     if (!batch.empty) continue;
-    if (releaseEmpty && batch.ready && isObsolete(batch.fam)) releaseBatch(batcher, key, batch);
-    else if (isShortLived(batch.fam)) freeBatch(batcher, key, batch);
+    if (releaseEmpty && batch.ready && isObsolete(batch.family)) releaseBatch(batcher, key, batch);
+    else if (isShortLived(batch.family)) freeBatch(batcher, key, batch);
   }
   dropUnusedFamilies(batcher);
   for (const [key, batch] of batcher.batches) {

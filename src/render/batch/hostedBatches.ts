@@ -32,7 +32,7 @@ export function prepareBatches({ scene, camera, batches, beforeMatrices }: GameR
 
 /** A batch drew this mesh in the last frame. */
 export function batchPlaced(renderer: GameRenderer, mesh: Object3D): boolean {
-  return renderer.batches.some((batcher) => batcher.slots.get(mesh)?.vis);
+  return renderer.batches.some((batcher) => batcher.slots.get(mesh)?.isShown);
 }
 
 /** Some batch is still waiting for its shader. */

@@ -111,14 +111,16 @@ function noteMatrix(batcher: MeshBatcher, parts: ItemParts, item: Object3D): boo
 
 function mismatchOf(
   batcher: MeshBatcher,
-  { mesh, batch, id, rec, geo, ver }: Slot,
+  { mesh, batch, id, record, geometry, version }: Slot,
 ): keyof QuickAudit['why'] | undefined {
-  if (rec.fam !== batch.fam || batch.fam.dead) return 'familia';
-  if (geometryVersion(geo) !== ver) return 'geometria';
+  if (record.family !== batch.family || batch.family.dead) return 'familia';
+  if (geometryVersion(geometry) !== version) return 'geometria';
   const placed = batch.mesh.getMatrixAt(id, auditMatrix).elements;
   if (shiftedMatrix(batcher, mesh).some((value, i) => Math.abs(value - placed[i]) > AUDIT_TOLERANCE_M))
     return 'posicao';
-  return batch.fam.tinted && rec.mat.color && !batch.hasColour(id, rec.mat.color) ? 'cor' : undefined;
+  return batch.family.tinted && record.material.color && !batch.hasColour(id, record.material.color)
+    ? 'cor'
+    : undefined;
 }
 
 function auditSlot(batcher: MeshBatcher, audit: QuickAudit, slot: Slot): void {
@@ -131,8 +133,8 @@ function auditSlot(batcher: MeshBatcher, audit: QuickAudit, slot: Slot): void {
 
 /** Keeps the instance as it is, if nothing about it has changed but its place. */
 function acceptQuickly(batcher: MeshBatcher, slot: Slot | undefined, moved: boolean): boolean {
-  if (!slot?.vis || !slotFits(batcher, slot) || !slot.rec.mat.visible) return false;
-  if (slot.batch.fam.tinted && slot.rec.colAt > slot.placed) return false;
+  if (!slot?.isShown || !slotFits(batcher, slot) || !slot.record.material.visible) return false;
+  if (slot.batch.family.tinted && slot.record.colouredAt > slot.placed) return false;
   if (moved) slot.batch.move(slot.id, shiftedMatrix(batcher, slot.mesh));
   slot.frame = batcher.frameNo;
   slot.batch.shown++;

@@ -27,15 +27,15 @@ export interface Slot {
   readonly batch: BatchStore;
   /** Its instance in the batch. */
   readonly id: number;
-  readonly geo: BufferGeometry;
+  readonly geometry: BufferGeometry;
   /** The version of the geometry's copy in the batch. */
-  readonly ver?: number;
-  rec: MaterialRecord;
+  readonly version?: number;
+  record: MaterialRecord;
   /** The frames in which it was last collected, and last written. */
   frame: number;
   placed: number;
   /** Its instance is shown. */
-  vis: boolean;
+  isShown: boolean;
   dead: boolean;
 }
 
@@ -118,7 +118,7 @@ export function dropSlot(batcher: MeshBatcher, slot: Slot): void {
   batch.remove(slot.id);
   if (batch.empty) batch.emptyAt = batcher.frameNo;
   slot.dead = true;
-  slot.vis = false;
+  slot.isShown = false;
   batcher.slots.delete(slot.mesh);
 }
 
@@ -137,27 +137,38 @@ function assignSlot(batcher: MeshBatcher, mesh: PlainMesh, old: Slot | undefined
     if (old) dropSlot(batcher, old);
     return undefined;
   }
-  const { geometry: geo } = mesh;
-  const rec = recordOf(batcher.families, mesh.material, batcher.frameNo);
-  const key = batchKey(rec.fam, mesh);
-  const batch = batcher.batches.get(key) ?? openBatch(batcher, key, rec.fam, mesh, NOTES.reborn);
-  if (old?.batch === batch && old.geo === geo) {
-    old.rec = rec;
+  const { geometry } = mesh;
+  const record = recordOf(batcher.families, mesh.material, batcher.frameNo);
+  const key = batchKey(record.family, mesh);
+  const batch = batcher.batches.get(key) ?? openBatch(batcher, key, record.family, mesh, NOTES.reborn);
+  if (old?.batch === batch && old.geometry === geometry) {
+    old.record = record;
     return old;
   }
   if (old) dropSlot(batcher, old);
-  const id = batch.add(geo);
-  const slot = { mesh, batch, id, geo, ver: batch.versionOf(geo), rec, frame: 0, placed: 0, vis: false, dead: false };
+  const id = batch.add(geometry);
+  const slot = {
+    mesh,
+    batch,
+    id,
+    geometry,
+    version: batch.versionOf(geometry),
+    record,
+    frame: 0,
+    placed: 0,
+    isShown: false,
+    dead: false,
+  };
   batcher.slots.set(mesh, slot);
   return slot;
 }
 
 /** The mesh still has the material, the family and the geometry that its slot was made for. */
 export function slotFits(batcher: MeshBatcher, slot: Slot): boolean {
-  const { mesh, rec } = slot;
-  if (mesh.material !== rec.mat || mesh.geometry !== slot.geo) return false;
-  refreshRecord(batcher.families, rec, batcher.frameNo);
-  return rec.fam === slot.batch.fam;
+  const { mesh, record } = slot;
+  if (mesh.material !== record.material || mesh.geometry !== slot.geometry) return false;
+  refreshRecord(batcher.families, record, batcher.frameNo);
+  return record.family === slot.batch.family;
 }
 
 /** The mesh's world matrix in the batcher's frame of reference. The array is reused. */
@@ -174,8 +185,8 @@ export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh): boolean {
   const known = batcher.slots.get(mesh);
   const slot = known && slotFits(batcher, known) ? known : assignSlot(batcher, mesh, known);
   if (!slot) return false;
-  if (slot.ver !== geometryVersion(slot.geo)) {
-    batcher.volatile.add(slot.geo);
+  if (slot.version !== geometryVersion(slot.geometry)) {
+    batcher.volatile.add(slot.geometry);
     dropSlot(batcher, slot);
     return false;
   }
@@ -186,10 +197,10 @@ export function collectMesh(batcher: MeshBatcher, mesh: PlainMesh): boolean {
     batch.hide(id);
     return objectMarks(mesh).batchOnly === true;
   }
-  batch.place(id, shiftedMatrix(batcher, mesh), batch.fam.tinted ? slot.rec.colour : undefined);
+  batch.place(id, shiftedMatrix(batcher, mesh), batch.family.tinted ? slot.record.colour : undefined);
   slot.placed = batcher.frameNo;
-  if (!slot.vis) batcher.visList.push(slot);
-  slot.vis = true;
+  if (!slot.isShown) batcher.shownSlots.push(slot);
+  slot.isShown = true;
   return true;
 }
 
@@ -204,9 +215,9 @@ export function hideForDraw(batcher: MeshBatcher, object: Object3D): void {
 /** Stores the geometry of a mesh that is about to be seen, in a batch that needs no compiling. Answers the work in vertices. */
 export function preloadMesh(batcher: MeshBatcher, mesh: PlainMesh): number {
   if (!canBeStored(batcher, mesh)) return 0;
-  const { fam } = recordOf(batcher.families, mesh.material, batcher.frameNo);
-  const key = batchKey(fam, mesh);
+  const { family } = recordOf(batcher.families, mesh.material, batcher.frameNo);
+  const key = batchKey(family, mesh);
   let batch = batcher.batches.get(key);
-  if (!batch && batcher.readyKeys.has(key)) batch = openBatch(batcher, key, fam, mesh, NOTES.rebornAhead);
+  if (!batch && batcher.readyKeys.has(key)) batch = openBatch(batcher, key, family, mesh, NOTES.rebornAhead);
   return batch?.store(mesh.geometry) ?? 0;
 }

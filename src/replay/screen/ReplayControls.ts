@@ -5,8 +5,8 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { addScreen } from '@/hud/Hud';
 import { fmtDate, fmtNumber } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
-import { nextCam } from '../playerCameras';
+import { registerTexts, tr, trKnown } from '@/shell/text/texts';
+import { type CamMode, nextCam } from '../playerCameras';
 import { nextOpp, nextSpeed, OWN_CAR, seek } from '../ReplayPlayer';
 import type { SavedViewing } from '../savedReplay';
 import { bindFreeCamera } from './freeCameraGestures';
@@ -51,7 +51,7 @@ export class ReplayControls {
   private viewing: SavedViewing | null = null;
   private onChip: () => void = () => undefined;
   /** What was written last: whole seconds, thousandths of the way, and what the buttons say. */
-  private readonly shown = { second: -1, progress: -1, stands: false, speed: 0, cam: '' };
+  private readonly shown = { second: -1, progress: -1, stands: false, speed: 0, cam: 'chase' as CamMode };
 
   constructor(private readonly game: Game) {
     addScreen(game.hud, 'viewer', this.root);
@@ -98,11 +98,11 @@ export class ReplayControls {
     const { meta, sr } = viewing;
     this.viewing = viewing;
     this.shown.second = this.shown.progress = -1;
-    this.shown.cam = '';
+    this.shown.speed = 0;
     this.setHud(false);
     this.setRecording(false);
     for (const element of this.root.querySelectorAll<HTMLElement>('[data-rpl]')) {
-      setText(element, tr(`rpl.${element.dataset.rpl}`));
+      setText(element, trKnown(`rpl.${element.dataset.rpl}`, ''));
     }
     this.range.ariaLabel = tr('rpl.seek');
     setText(elById('rpl-name'), joined(modeName(meta), resultText(meta)));

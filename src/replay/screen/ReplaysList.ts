@@ -9,7 +9,7 @@ import type { Game } from '@/core/Game';
 import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { DAY_MONTH, fmtNumber, fmtTimeOfDay } from '@/shell/text/formats';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { decodeReplay } from '../file/replayCodec';
 import {
   deleteReplays,
@@ -153,7 +153,7 @@ function itemHtml(meta: ReplayMeta): Markup {
   </li>`;
 }
 
-function toolHtml(action: Action, symbol: string, label: string, pressed?: boolean): Markup {
+function toolHtml(action: Action, symbol: string, label: TextKey, pressed?: boolean): Markup {
   return html`<button type="button" class="ico-btn" value="${action}" aria-label="${tr(label)}" title="${tr(label)}"
     ${pressed !== undefined && html`aria-pressed="${String(pressed)}"`}>${icon(symbol)}</button>`;
 }

@@ -164,6 +164,10 @@ function planZone(plan: Plan, index: number): void {
     case 'interchange':
       planInterchange(plan, seg);
       break;
+    case 'open':
+    case 'viaduct':
+    case 'biome':
+      break;
   }
 }
 

@@ -13,7 +13,7 @@ import { perso2TemasOn } from '@/shell/launch/featureSwitches';
 import { icon } from '@/shell/look/icon';
 import type { Settings } from '@/shell/settings/settings';
 import { dataText } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { action, type BlockView, block, type Row } from '../rows/rowKinds';
@@ -70,7 +70,7 @@ function isListed({ item, p2, excl }: NitroColor, owned: readonly string[]): boo
   return nitroColorsOn() && (owned.includes(item) || (!excl && (!p2 || perso2TemasOn())));
 }
 
-const headingOf = ({ item, excl }: NitroColor): string =>
+const headingOf = ({ item, excl }: NitroColor): TextKey =>
   excl ? 'garh.ncChall' : item ? 'garh.ncShop' : 'garh.ncFree';
 
 function coloursMarkup({ account: { owned }, settings }: Game): Markup {

@@ -4,7 +4,7 @@ import { buyWithCoins } from '@/account/api/money/shop';
 import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, tr, trKnown } from '@/shell/text/texts';
 import { renderSettings } from '../settingsEntry';
 import { endUiColourPreview, syncUiColourFromAccount } from './uiColours';
 
@@ -25,7 +25,7 @@ registerTexts({
 });
 
 export function uiColourName(id: string): string {
-  return tr(`uic.n.${id}`);
+  return trKnown(`uic.n.${id}`, id);
 }
 
 async function setUiCor(account: AccountClient, cor: string): Promise<string | null> {

@@ -13,7 +13,7 @@ import {
 import { type PadSettings, savePadSettings, WHEEL_LOCK_ANGLES, WHEEL_RANGES } from '@/player/input/pad/padConfig';
 import { clearGearButtons, hasLearnedGear } from '@/player/input/pad/padGears';
 import { cambioOn } from '@/shell/launch/launchSwitches';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { action, type BlockView, block, type ChoiceRow, type Group, type Option } from '../rows/rowKinds';
 import { chooseGearButtons, setUpDevice } from './wizardDialog';
 
@@ -57,7 +57,7 @@ const hasWheel = ({ input: { pad } }: Game): boolean => isPadReady(pad) && pad.s
 const hasOwnGears = ({ input: { pad } }: Game): boolean => pad.state.connected && hasLearnedGear(pad);
 const inDegrees = (angles: readonly number[]): Option[] => angles.map((angle) => [String(angle), `${angle}°`]);
 
-function statusOf({ state }: GamepadReader): string {
+function statusOf({ state }: GamepadReader): TextKey {
   if (!state.connected) return 'jogo.pad.plug';
   if (state.needsSetup) return 'jogo.pad.detected';
   return state.wheel ? 'jogo.pad.wheelOk' : 'jogo.pad.padOk';

@@ -9,7 +9,7 @@ import { showToast } from '@/hud/race/Notices';
 import type { LiveReading, WizardHost } from '@/player/input/pad/padListening';
 import { learnGear, setupPad } from '@/player/input/pad/padWizards';
 import { suspendNavPads } from '@/shell/menu/menuNav';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { renderSettings } from '../settingsEntry';
 import './wizardDialog.lazy.css';
 
@@ -40,7 +40,7 @@ export async function chooseGearButtons(game: Game): Promise<void> {
 /** `wizard` answers what it has stored, or null. */
 async function runWizard(
   game: Game,
-  doneText: string,
+  doneText: TextKey,
   wizard: (host: WizardHost) => Promise<object | null>,
 ): Promise<void> {
   const root = mountDialog(game.input.pad.state.name);

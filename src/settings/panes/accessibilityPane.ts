@@ -3,6 +3,7 @@
  * Five of its rows stand in the tabs where a player would look for them.
  */
 import { html, setHtml } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { a11yState, resetA11y, setA11y } from '@/shell/a11y/a11yState';
@@ -89,11 +90,12 @@ const STRENGTH_ROW: SliderRow = {
 };
 
 function mountSwatches(root: HTMLElement): BlockView {
-  const swatch = ([name, colour]: [string, string]) => html`<li style="--c:${colour}">${tr(`acc11y.${name}`)}</li>`;
+  const swatch = (name: keyof typeof TEST_COLOURS) =>
+    html`<li style="--c:${TEST_COLOURS[name]}">${tr(`acc11y.${name}`)}</li>`;
   const show = (): void =>
     setHtml(
       root,
-      html`<ul aria-label="${tr('acc11y.swatches')}">${Object.entries(TEST_COLOURS).map(swatch)}</ul>
+      html`<ul aria-label="${tr('acc11y.swatches')}">${keysOf(TEST_COLOURS).map(swatch)}</ul>
         <small>${tr('acc11y.colorNote')}</small>`,
     );
   return { show };

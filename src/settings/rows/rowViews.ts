@@ -5,7 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { dataText } from '@/shell/text/dataTexts';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { isTextKey, registerTexts, trHtml } from '@/shell/text/texts';
 import type { ActionRow, BlockView, ChoiceRow, Group, Row, RowFace, RowText, SliderRow } from './rowKinds';
 
 registerTexts({
@@ -17,7 +17,6 @@ registerTexts({
   'gfxp.cost3': 'pesa muito',
 });
 
-const TEXT_KEY = /^[a-z]\w*(\.\w+)+$/;
 const ARROW_STEPS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
 
 /** All that stands in one tab. */
@@ -86,7 +85,7 @@ function mountGroup(pane: PaneView, { title, tag, rows }: Group, parent: Element
 }
 
 export function wording(text: string): Markup {
-  return TEXT_KEY.test(text) ? trHtml(text) : html`${text && dataText(text)}`;
+  return isTextKey(text) ? trHtml(text) : html`${text && dataText(text)}`;
 }
 
 /** The text is looked up at every paint, so it follows the state and the language. */

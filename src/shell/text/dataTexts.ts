@@ -18,28 +18,11 @@ export function dataText(text: string): string {
 
 /** The name of a model's factory part. Most are made of a part word and an edition, and are translated as those. */
 export function uniquePartName(name: string): string {
-  const whole = trData(`uq.n.${name}`, name);
+  const whole = dataText(name);
   const [, word = '', fromFactory, edition] = name.match(PART_AND_EDITION) ?? [];
   const part = dataText(word);
   if (activeLang() === 'pt-BR' || whole !== name || (part === word && !fromFactory)) return whole;
   return tr(fromFactory ? 'uq.factory' : 'uq.worded', { part, edition: dataText(edition) }).trim();
-}
-
-/** The caption of a factory part. */
-export function uniquePartShort(label: string): string {
-  return trData(`uq.s.${label}`, uniquePartName(label));
-}
-
-export function itemName(id: string, name: string): string {
-  return trData(`item.${id}.n`, name);
-}
-
-export function itemDesc(id: string, text: string): string {
-  return trData(`item.${id}.d`, text);
-}
-
-export function styleName(id: string): string {
-  return trData(`estilo.${id}`, id);
 }
 
 /** A saved look that was never named keeps its number. */

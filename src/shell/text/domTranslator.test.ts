@@ -50,9 +50,12 @@ it("translates the roots but not players' words, and restores them to the letter
 });
 
 it('follows rewritten texts and screens that arrive later, and translates nothing twice', async () => {
-  const { applyLaunch, tr } = await start('es-MX');
+  const { applyLaunch, unfilledText } = await start('es-MX');
   (elById('label').firstChild as Text).data = 'Jogar agora';
-  document.body.insertAdjacentHTML('beforeend', `<div id="shop" class="hidden">Garagem<a>${tr('enter')}</a></div>`);
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    `<div id="shop" class="hidden">Garagem<a>${unfilledText('enter', 0)}</a></div>`,
+  );
   await vi.waitFor(() => expect(elById('label').textContent).toBe('Jugar ya'));
   expect(elById('shop').textContent).toBe('GarajeEntrar');
   applyLaunch({});

@@ -6,7 +6,7 @@ import { isUnhidden } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { type LangPack, loadLangPack } from './languages';
 import { normalise, phraseKey, TRANSLATED_ATTRIBUTES, UNTRANSLATED_TAGS } from './phrases';
-import { type Lang, langsEnabled, registerTexts, setActiveLang, type TextTable, tr } from './texts';
+import { type Lang, langsEnabled, registerTexts, setActiveLang, type TextTable, tr, unfilledText } from './texts';
 
 registerTexts({
   'css.enter': 'Entrar',
@@ -126,7 +126,7 @@ function translateTree(root: HTMLElement): void {
   translateTexts(root);
   for (const element of [root, ...root.querySelectorAll(LABELLED)]) translateLabels(element);
   for (const element of root.querySelectorAll<HTMLElement>('[data-i18n]')) {
-    setText(element, tr(element.dataset.i18n ?? ''));
+    setText(element, unfilledText(element.dataset.i18n ?? '', 0));
   }
 }
 

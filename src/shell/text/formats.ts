@@ -2,6 +2,7 @@
 import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { distText, twoDigits } from '@/base/maths';
 import { localeTagOf } from './locale';
+import { writeNumber } from './numbers';
 import { activeLang, langsEnabled, registerTexts, tr } from './texts';
 
 registerTexts({ 'race.rg.pos': '{n}º' });
@@ -20,26 +21,12 @@ const TWO_DECIMALS: Intl.NumberFormatOptions = {
 const ZERO_BEFORE_AM = /\b0(?=\d:\d\d\s[ap]m\b)/i;
 const WRITTEN_NUMBER = /\d{1,3}(?:,\d{3})+(?:\.\d+)?|\d+\.\d+/g;
 
-/** Below it no language groups digits. */
-const GROUPED_FROM = 1000;
-/** Making a formatter is far slower than using one, and the HUD formats numbers all the time. */
-const numberFormats = new Map<string, Intl.NumberFormat>();
-
 export function localeTag(): string {
   return localeTagOf(activeLang());
 }
 
 export function fmtNumber(value: number, options?: Intl.NumberFormatOptions, tag = localeTag()): string {
-  // The first formatter of all holds up the start, and a new player's numbers are small.
-  if (!options && Number.isInteger(value) && value >= 0 && value < GROUPED_FROM) return String(value);
-  const key = options ? `${tag}|${JSON.stringify(options)}` : tag;
-  try {
-    const format = numberFormats.get(key) ?? new Intl.NumberFormat(tag, options);
-    numberFormats.set(key, format);
-    return format.format(value);
-  } catch {
-    return String(value);
-  }
+  return writeNumber(value, tag, options);
 }
 
 /** "1.234.567" */

@@ -12,7 +12,7 @@ const ENGLISH = {
   'srvw.gold': '{n} gold',
   'srvw.gems': { one: '{n} diamond', other: '{n} diamonds' },
   [phraseKey('Vitórias')]: 'Wins',
-  meet: 'Meet on {@brt:5 20:00}, not {@brt:soon}',
+  'quinta.every': 'Meet on {@brt:5 20:00}, not {@brt:soon}',
 };
 /** A Wednesday, at noon in Brasília. */
 const NOW = Date.UTC(2026, 11, 23, 15);
@@ -75,7 +75,7 @@ it("remembers only the last 300 of the server's texts", () => {
 });
 
 it("puts Brasília's hours on the player's clock", () => {
-  expect(plain(trBrt('meet'))).toBe('Meet on Friday 4:00 PM, not {@brt:soon}');
+  expect(plain(trBrt('quinta.every'))).toBe('Meet on Friday 4:00 PM, not {@brt:soon}');
   const market = 'Abre quinta, às 00:00 (Brasília), até domingo, 23:59.';
   expect(plain(localizeBrtPhrases(market))).toBe('Abre Wednesday 8:00 PM, até Sunday 7:59 PM.');
   setLangsEnabled(false);

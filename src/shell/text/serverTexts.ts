@@ -7,7 +7,7 @@ import { localClock, localMoment } from './brasiliaTime';
 import { dataText } from './dataTexts';
 import { fmtNumber } from './formats';
 import { LANGS } from './locale';
-import { activeLang, registerTexts, type TextParams, tr, unfilledText } from './texts';
+import { activeLang, registerTexts, type TextKey, type TextParams, tr, unfilledText } from './texts';
 
 registerTexts({
   'srvw.gold': '{n} de ouro',
@@ -105,7 +105,7 @@ export function serverReasonText(reason: unknown): string | null {
 }
 
 /** `tr` for a text that names a time in Brasília as `{@brt:20:00}` or, with its weekday, `{@brt:5 20:00}`. */
-export function trBrt(key: string, params?: TextParams): string {
+export function trBrt(key: TextKey, params?: TextParams): string {
   return fillLocally(tr(key, params), {});
 }
 

@@ -4,11 +4,11 @@ import { BUILD_TAG } from '@/shell/buildSettings';
 import { installDevice } from '../../../tests/support/standIns/device';
 import { fmtDate, fmtDayMonth, fmtNumber, localeTag } from './formats';
 import { effectiveLang, loadFeatureTexts, loadLangPack, pickLang, storeLang } from './languages';
-import { onLangChange, registerTexts, setActiveLang, setLangsEnabled, tr, trData, trHtml } from './texts';
+import { onLangChange, registerTexts, setActiveLang, setLangsEnabled, tr, trData, trHtml, trKnown } from './texts';
 
 registerTexts({
-  'test.won': '<b>{name}</b> venceu {rival}',
-  'test.laps': { one: 'uma volta', other: '{n} voltas' },
+  'race.mp.won': '<b>{name}</b> venceu {rival}',
+  'race.ent.m.pilots': { one: 'uma volta', other: '{n} voltas' },
 });
 
 afterEach(() => {
@@ -17,29 +17,40 @@ afterEach(() => {
 });
 
 it('fills placeholders once, and picks plurals', () => {
-  expect(tr('test.won', { name: '$& {rival}' })).toBe('<b>$& {rival}</b> venceu {rival}');
-  expect([0, 1, 3].map((n) => tr('test.laps', { n }))).toEqual(['0 voltas', 'uma volta', '3 voltas']);
-  expect(tr('test.laps', { n: '1.000' })).toBe('1.000 voltas');
-  expect(tr('constructor', { n: 1 })).toBe('constructor');
+  expect(tr('race.mp.won', { name: '$& {rival}' })).toBe('<b>$& {rival}</b> venceu {rival}');
+  expect([0, 1, 3].map((n) => tr('race.ent.m.pilots', { n }))).toEqual(['0 voltas', 'uma volta', '3 voltas']);
+  expect(tr('race.ent.m.pilots', { n: '1.000' })).toBe('1.000 voltas');
+  expect([trKnown('constructor', 'none'), trKnown('race.ent.m.pilots', 'none', { n: 1 })]).toEqual([
+    'none',
+    'uma volta',
+  ]);
+});
+
+it('takes from a rule the numbers that no caller gives, as the language writes them', () => {
+  registerTexts({ 'race.goal.get': '{gold} de ouro para {name} em {days} dias' }, { gold: 5000, days: 7 });
+  expect(tr('race.goal.get', { name: 'Ana' })).toBe('5.000 de ouro para Ana em 7 dias');
+  setActiveLang('en', { 'race.goal.get': '{name} gets {gold} gold' });
+  expect(`${trHtml('race.goal.get', { name: 'Ana', gold: 'no' })} ${tr('race.goal.get')}`).toBe(
+    'Ana gets no gold {name} gets 5,000 gold',
+  );
 });
 
 it('escapes values for markup, but not for plain text', () => {
-  expect(tr('test.won', { name: '<i>', rival: 'A&B' })).toBe('<b><i></b> venceu A&B');
-  expect(`${trHtml('test.won', { name: '<i>', rival: html`<em>Zé</em>` })}`).toBe(
+  expect(tr('race.mp.won', { name: '<i>', rival: 'A&B' })).toBe('<b><i></b> venceu A&B');
+  expect(`${trHtml('race.mp.won', { name: '<i>', rival: html`<em>Zé</em>` })}`).toBe(
     '<b>&#60;i&#62;</b> venceu <em>Zé</em>',
   );
-  expect(`${trHtml('<script>')}`).toBe('&#60;script&#62;');
 });
 
 it('lays a translation over pt-BR', () => {
   installDevice({ navigator: { languages: ['pt-BR', 'en-GB'] } });
   const listener = vi.fn();
   onLangChange(listener);
-  const english = { 'test.won': '{name} won', 'dado.hat': 'Hat {n}' };
+  const english = { 'race.mp.won': '{name} won', 'dado.hat': 'Hat {n}' };
   setActiveLang('en', english);
   setActiveLang('en', english);
   expect(listener).toHaveBeenCalledOnce();
-  expect([tr('test.won', { name: 'Ana' }), tr('test.laps', { n: 2 })]).toEqual(['Ana won', '2 voltas']);
+  expect([tr('race.mp.won', { name: 'Ana' }), tr('race.ent.m.pilots', { n: 2 })]).toEqual(['Ana won', '2 voltas']);
   expect([trData('hat', 'Chapéu', { n: 2 }), trData('cap', 'Boné {n}', { n: 2 })]).toEqual(['Hat 2', 'Boné {n}']);
   expect([localeTag(), fmtNumber(1234.5)]).toEqual(['en-GB', '1,234.5']);
 });

@@ -5,9 +5,12 @@
 import { getOrMake } from '@/base/collections/getOrMake';
 import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
+import type { TextKey } from '../../../translations/textKeys';
 import { type Lang, localeTagOf } from './locale';
+import { writeNumber } from './numbers';
 import { phraseKey } from './phrases';
 
+export type { TextEnd, TextKey } from '../../../translations/textKeys';
 export type { Lang } from './locale';
 
 /** One wording per plural category, chosen by the parameter `n`. */
@@ -16,11 +19,15 @@ type PluralText = Readonly<Partial<Record<Intl.LDMLPluralRule, string>> & { othe
 type Wording = string | PluralText;
 export type TextTable = Readonly<Record<string, Wording>>;
 export type TextParams = Readonly<Record<string, string | number>>;
+/** By placeholder. */
+type RuleNumbers = Readonly<Record<string, number>>;
 
 const PLACEHOLDER = /\{(\w+)\}/g;
 const DIGIT_GROUP_MARK = /[.,\s](?=\d{3}\b)/g;
 
 const defaults = new Map<string, Wording>();
+/** The numbers that a text takes from the game's rules, by its key. */
+const ruleNumbers = new Map<string, RuleNumbers>();
 const language = { active: 'pt-BR' as Lang, table: null as TextTable | null, othersEnabled: false };
 /** What came later, with the features that need it. It outlasts a change of language. */
 const featureTexts = new Map<Lang, TextTable>();
@@ -34,21 +41,35 @@ export function mapWording(wording: Wording, write: (text: string) => string): W
   return { other: '', ...Object.fromEntries(forms) };
 }
 
-/** Call it at the top of a module, with a literal table: the build collects those for translation. */
-export function registerTexts(table: TextTable): void {
-  for (const [key, wording] of Object.entries(table)) defaults.set(key, wording);
+/**
+ * Call it at the top of a module, with a literal table: the build collects those for translation.
+ * @param rules what the code decides by and these texts promise, such as a price. Who asks for a text need not name it.
+ */
+export function registerTexts(table: TextTable, rules?: RuleNumbers): void {
+  for (const [key, wording] of Object.entries(table)) {
+    defaults.set(key, wording);
+    if (rules) ruleNumbers.set(key, rules);
+  }
 }
 
-/** The text as plain text, its values filled in as they are. For markup use `trHtml`. An unknown key shows itself. */
-export function tr(key: string, params?: TextParams): string {
-  return fill(wordingOf(key), params, String);
+/** The text as plain text, its values filled in as they are. For markup use `trHtml`. */
+export function tr(key: TextKey, params?: TextParams): string {
+  return fill(wordingOf(key), withRules(key, params), String);
 }
 
 /** The text as markup: the wording's own tags stay, and its values are escaped unless they are `Markup`. */
-export function trHtml(key: string, params?: Readonly<Record<string, HtmlValue>>): Markup {
-  // An unknown key may have come from outside, so it is no more trusted than a value.
-  if (translationOf(key) === undefined && !defaults.has(key)) return html`${key}`;
-  return trustedMarkup(fill(wordingOf(key), params, (value) => html`${value}`.toString()));
+export function trHtml(key: TextKey, params?: Readonly<Record<string, HtmlValue>>): Markup {
+  return trustedMarkup(fill(wordingOf(key), withRules(key, params), (value) => html`${value}`.toString()));
+}
+
+/** For a key that is made from somebody else's id: a newer server may have ids without a text here. */
+export function isTextKey(key: string): key is TextKey {
+  return defaults.has(key);
+}
+
+/** `tr` for such a key, or else `otherwise`. */
+export function trKnown(key: string, otherwise: string, params?: TextParams): string {
+  return isTextKey(key) ? tr(key, params) : otherwise;
 }
 
 /** The wording that suits a count, with its placeholders still in it. */
@@ -71,6 +92,17 @@ function translationOf(key: string): Wording | undefined {
 
 function wordingOf(key: string): Wording {
   return translationOf(key) ?? defaults.get(key) ?? key;
+}
+
+function withRules<Value>(
+  key: string,
+  params?: Readonly<Record<string, Value>>,
+): Readonly<Record<string, Value | string>> | undefined {
+  const rules = ruleNumbers.get(key);
+  if (!rules) return params;
+  const tag = localeTagOf(language.active);
+  const written = Object.entries(rules).map(([name, number]) => [name, writeNumber(number, tag)]);
+  return { ...Object.fromEntries(written), ...params };
 }
 
 function fill<Value>(

@@ -6,7 +6,7 @@ import { elById, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
-import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import markup from './forcedUpdate.lazy.html?raw';
 import type { AppVersionInfo } from './minApp';
 import { applyOtaNow, awaitOtaReady, SWITCH_MS } from './overTheAir';
@@ -38,11 +38,11 @@ class Card {
   readonly root = mountMarkup(markup, document.body);
   readonly go = elById<HTMLButtonElement>('fu-go');
   private readonly life = new AbortController();
-  private buttonKey = '';
+  private buttonKey: TextKey = 'boot.upd.go';
 
   constructor(
     mode: 'store' | 'ota',
-    private readonly noteKey: string,
+    private readonly noteKey: TextKey,
   ) {
     this.root.dataset.mode = mode;
     pageRoot().inert = true;
@@ -53,7 +53,7 @@ class Card {
     onLangChange(() => this === current && this.paint());
   }
 
-  setButton(key: string, enabled: boolean): void {
+  setButton(key: TextKey, enabled: boolean): void {
     this.buttonKey = key;
     this.go.disabled = !enabled;
     this.paint();
@@ -84,7 +84,7 @@ class Card {
   }
 }
 
-function mountCard(mode: 'store' | 'ota', noteKey: string): Card {
+function mountCard(mode: 'store' | 'ota', noteKey: TextKey): Card {
   current?.remove();
   current = new Card(mode, noteKey);
   return current;

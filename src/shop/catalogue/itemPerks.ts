@@ -11,9 +11,9 @@ import { fmtAmount, walletAmount } from '@/economy/currency';
 import { luckHidden } from '@/economy/luckGate';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { meritoOn, xvOn } from '@/shell/launch/launchSwitches';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
-import { type TextParams, tr } from '@/shell/text/texts';
+import { type TextEnd, type TextParams, tr } from '@/shell/text/texts';
 import { storeTitle } from '../store/storePlugins';
 import '../texts/perkTexts';
 import { shortVisualName, visualsIn } from './packFacts';
@@ -33,12 +33,19 @@ interface PerkReader {
 type Lines = readonly (string | false | null | undefined)[];
 type PerkRule = (entry: ShopEntry, reader: PerkReader) => Lines;
 
-const BITS: Record<ThemeLine, string> = { sakura: 'petal', toxico: 'bubble', tempestade: 'spark' };
-const THEME_PIECES: Readonly<Record<string, string>> = { paint: 'paint', neon: 'neonFx', laser: 'laser', gct: 'gct' };
+const BITS: Record<ThemeLine, TextEnd<'loja.perk.bits.'>> = { sakura: 'petal', toxico: 'bubble', tempestade: 'spark' };
+const THEME_PIECES: Readonly<Record<string, TextEnd<'loja.perk.tema.'>>> = {
+  paint: 'paint',
+  neon: 'neonFx',
+  laser: 'laser',
+  gct: 'gct',
+};
 
-const perk = (key: string, params?: TextParams) => tr(`loja.perk.${key}`, params);
-const perks = (group: string, letters: string) => [...letters].map((letter) => perk(`${group}.${letter}`));
-const listed = (key: string, names: readonly string[]) => perk(key, { n: names.length, list: names.join(', ') });
+type PerkKey = TextEnd<'loja.perk.'>;
+
+const perk = (key: PerkKey, params?: TextParams) => tr(`loja.perk.${key}`, params);
+const perks = (...keys: PerkKey[]) => keys.map((key) => perk(key));
+const listed = (key: PerkKey, names: readonly string[]) => perk(key, { n: names.length, list: names.join(', ') });
 
 const themeLine = (id: string) => {
   const line = themeLineOf(id);
@@ -46,9 +53,9 @@ const themeLine = (id: string) => {
 };
 
 /** The season's cars and the exclusive ones are also prizes, where there are prizes. */
-function prizeLine(group: 'excl' | 'rb', without: string): string {
+function prizeLine(group: 'excl' | 'rb', without: PerkKey): string {
   if (meritoOn()) return perk(`${group}.merito`);
-  return perk(`${group}.${luckHidden() ? without : 'giro'}`);
+  return perk(luckHidden() ? without : `${group}.giro`);
 }
 
 const exclPick = ({ bundleExclPick, bundleExclPicks: n = 1 }: ShopEntry) => {
@@ -64,8 +71,8 @@ function dailyOfferLines(entry: ShopEntry): Lines {
   return [
     bundlePackPick && perk('od.packPick'),
     exclPick(entry),
-    ...items.map(({ id, name, owned }) => {
-      const shown = itemName(id, name);
+    ...items.map(({ name, owned }) => {
+      const shown = dataText(name);
       return owned ? perk('od.owned', { name: shown }) : shown;
     }),
     gemsIn(entry),
@@ -77,12 +84,12 @@ function dailyOfferLines(entry: ShopEntry): Lines {
 }
 
 function bundleLines(entry: ShopEntry, { catalog }: PerkReader): Lines {
-  if (entry.noAds) return perks('noads', 'abcde');
+  if (entry.noAds) return perks('noads.a', 'noads.b', 'noads.c', 'noads.d', 'noads.e');
   if (entry.od) return dailyOfferLines(entry);
   const itemLine = (id: string) => {
     const item = catalog.find((candidate) => candidate.id === id);
     const qty = Math.min(OWNED_MAX, walletAmount(item, 'gems'));
-    return perk('bundleItem', { name: itemName(id, item?.name ?? id), qty });
+    return perk('bundleItem', { name: dataText(item?.name ?? id), qty });
   };
   return [
     exclPick(entry),
@@ -101,7 +108,7 @@ function exclusiveLines({ id }: ShopEntry): Lines {
     special ? perk(`excl.${tier}`) : perk('visualOnly'),
     perk(special ? 'excl.gemsOnly' : 'excl.both'),
     perk('excl.vitrine'),
-    prizeLine('excl', 'forever'),
+    prizeLine('excl', 'excl.forever'),
   ];
 }
 
@@ -113,14 +120,14 @@ function carPackLines({ id, includes = [id] }: ShopEntry): Lines {
 }
 
 function customLines({ id }: ShopEntry): Lines {
-  if (id.startsWith('ui:')) return [...perks('ui', 'ab'), perk('foreverNoExp1')];
-  if (id === 'perso:escada') return [...perks('p2.esc', 'ab'), perk('othersSee'), perk('foreverNoExp')];
-  if (id === 'perso:camber') return [...perks('p2.cb', 'ab'), perk('p2.visual'), perk('othersSee')];
-  return [...perks('p2.fx', 'abc'), perk('othersSee')];
+  if (id.startsWith('ui:')) return [...perks('ui.a', 'ui.b'), perk('foreverNoExp1')];
+  if (id === 'perso:escada') return [...perks('p2.esc.a', 'p2.esc.b'), perk('othersSee'), perk('foreverNoExp')];
+  if (id === 'perso:camber') return [...perks('p2.cb.a', 'p2.cb.b'), perk('p2.visual'), perk('othersSee')];
+  return [...perks('p2.fx.a', 'p2.fx.b', 'p2.fx.c'), perk('othersSee')];
 }
 
 /** What a theme line adds to a flame: the bits that fly with it. */
-function flameLines(id: string, [first, plain, last]: readonly [string, string, string]): Lines {
+function flameLines(id: string, [first, plain, last]: readonly [PerkKey, PerkKey, PerkKey]): Lines {
   const line = themeLineOf(id);
   if (!line) return [perk(first), perk(plain), perk(last)];
   return [perk(first), perk(`bits.${BITS[line]}`), perk(`tema.${line}`), perk(last)];
@@ -143,58 +150,64 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
     firstPurchase && perk('coins.first', { qty: fmtAmount(2 * amount) }),
     days > 0 && perk('coins.supporter', { days }),
     days > 0 && xvOn() && perk('coins.xv'),
-    ...perks('coins', 'abc'),
+    ...perks('coins.a', 'coins.b', 'coins.c'),
   ],
   bundle: bundleLines,
   excl: exclusiveLines,
-  rainbow: () => [...perks('rb', 'ab'), prizeLine('rb', 'noLuck'), perk('visualOnly'), perk('rb.e')],
-  acc: () => perks('acc', 'abcd'),
+  rainbow: () => [...perks('rb.a', 'rb.b'), prizeLine('rb', 'rb.noLuck'), perk('visualOnly'), perk('rb.e')],
+  acc: () => perks('acc.a', 'acc.b', 'acc.c', 'acc.d'),
   perso: customLines,
-  laser: () => perks('laser', 'abcd'),
-  laserrgb: () => perks('laserRgb', 'abcd'),
-  plate: () => perks('plate', 'abcd'),
+  laser: () => perks('laser.a', 'laser.b', 'laser.c', 'laser.d'),
+  laserrgb: () => perks('laserRgb.a', 'laserRgb.b', 'laserRgb.c', 'laserRgb.d'),
+  plate: () => perks('plate.a', 'plate.b', 'plate.c', 'plate.d'),
   vip: ({ days = 30 }) => [
     perk('vip.a'),
     perk('vip.b', { n: TRAILS.length }),
-    ...perks('vip', 'cde'),
+    ...perks('vip.c', 'vip.d', 'vip.e'),
     xvOn() && perk('vip.xv'),
     days === 365 ? perk('vip.year') : perk('vip.days', { days }),
   ],
   pass: ({ id, descCars }) => [
     perk('pass.a'),
     perk(descCars ? (id === SECOND_SEASON && lookSwitches().s2Cars ? 'pass.carsS2' : 'pass.cars') : 'pass.packs'),
-    ...perks('pass', 'cde'),
+    ...perks('pass.c', 'pass.d', 'pass.e'),
   ],
-  passlv: ({ levels = 5 }) => [perk('passlv.a', { n: levels }), ...perks('passlv', 'bcd')],
+  passlv: ({ levels = 5 }) => [perk('passlv.a', { n: levels }), ...perks('passlv.b', 'passlv.c', 'passlv.d')],
   cars: carPackLines,
-  car: ({ pack, packName }) => [
-    packName ? perk('car.a', { pack: itemName(pack ?? '', packName) }) : perk('car.pack'),
+  car: ({ packName }) => [
+    packName ? perk('car.a', { pack: dataText(packName) }) : perk('car.pack'),
     perk('car.b'),
     perk('samePerf'),
     perk('car.d'),
   ],
-  rims: () => [listed('rims.a', names(SHOP_RIMS)), ...perks('rims', 'bcd')],
-  rim: () => [...perks('rim', 'ab'), perk('othersSee')],
-  kit: () => perks('kit', 'abcdef'),
-  parts: ({ id }) => [listed('parts.a', names(partItemLooks(id) ?? [])), ...perks('parts', 'bc'), perk('othersSee')],
+  rims: () => [listed('rims.a', names(SHOP_RIMS)), ...perks('rims.b', 'rims.c', 'rims.d')],
+  rim: () => [...perks('rim.a', 'rim.b'), perk('othersSee')],
+  kit: () => perks('kit.a', 'kit.b', 'kit.c', 'kit.d', 'kit.e', 'kit.f'),
+  parts: ({ id }) => [
+    listed('parts.a', names(partItemLooks(id) ?? [])),
+    ...perks('parts.b', 'parts.c'),
+    perk('othersSee'),
+  ],
   tema: ({ id }) => [
     perk(`tema.${THEME_PIECES[id.split(':')[0]] ?? 'wcol'}`),
     themeLine(id),
     perk('othersSee'),
     perk('tema.gems'),
   ],
-  faixa: ({ id }) => [...perks('faixaTema', 'ab'), themeLine(id), perk('othersSee')],
+  faixa: ({ id }) => [...perks('faixaTema.a', 'faixaTema.b'), themeLine(id), perk('othersSee')],
   nitro: ({ id }) => flameLines(id, ['nitro.a', 'nitro.b', 'nitro.c']),
   fogo: ({ id }) => flameLines(id, ['turbo.a', 'fogo.b', 'fogo.c']),
   fogo2: ({ id }) => flameLines(id, ['turbo.a', 'fogo.b', 'fogo.c']),
   tow: ({ id }) =>
-    themeLineOf(id) ? [perk('tow.a'), perk('tema.tow'), themeLine(id), perk('tow.c')] : perks('tow', 'abc'),
+    themeLineOf(id)
+      ? [perk('tow.a'), perk('tema.tow'), themeLine(id), perk('tow.c')]
+      : perks('tow.a', 'tow.b', 'tow.c'),
   trail: trailLines,
   ecu: () => [perk('ecu.a'), perk('hear'), perk('ecu.c')],
-  filtro: () => [perk('ecu.a'), ...perks('filtro', 'bc')],
-  turbo: () => perks('turbo', 'abcd'),
+  filtro: () => [perk('ecu.a'), ...perks('filtro.b', 'filtro.c')],
+  turbo: () => perks('turbo.a', 'turbo.b', 'turbo.c', 'turbo.d'),
   part: () => [perk('part.a'), perk('othersSee'), perk('part.c')],
-  trails: () => [listed('trails.a', names(TRAILS)), perk('foreverNoExp'), ...perks('trails', 'cd')],
+  trails: () => [listed('trails.a', names(TRAILS)), perk('foreverNoExp'), ...perks('trails.c', 'trails.d')],
   pack: (_, { catalog }) => [listed('pack.a', visualNames(catalog)), perk('foreverNoExp'), perk('anyCar')],
 };
 

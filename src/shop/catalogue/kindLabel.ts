@@ -1,8 +1,8 @@
 /** What kind of thing an item is, in the shop's words. */
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { ShopEntry, ShopKind } from './shopEntry';
 
-const KIND_LABELS: Readonly<Record<ShopKind, { key: string } | { text: string }>> = {
+const KIND_LABELS: Readonly<Record<ShopKind, { key: TextKey } | { text: string }>> = {
   car: { key: 'loja.kind.car' },
   rainbow: { key: 'loja.kind.rainbow' },
   excl: { key: 'loja.kind.excl' },

@@ -1,4 +1,4 @@
-/** What a pack holds, what the same costs one by one, and the remark beside a price. All gems. */
+/** What a pack of any kind holds, what the same costs one by one, and the remark beside a price. Prices are in gems. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
@@ -6,8 +6,8 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { partItemLooks } from '@/cars/parts/partSlots';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
-import { dataText, itemName } from '@/shell/text/dataTexts';
-import { type TextParams, tr, trHtml } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { type TextEnd, type TextParams, tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '../shopImageUrl';
 import type { ShopEntry } from './shopEntry';
 
@@ -30,27 +30,28 @@ const CARS_PER_PACK = 10;
 
 const gemPrice = (entry: ShopEntry | undefined): number => walletAmount(entry, 'gems');
 const sumOf = (entries: Catalog): number => entries.reduce((sum, entry) => sum + gemPrice(entry), 0);
-const packKeys = ({ id, includes = [id] }: ShopEntry) => includes.map((item) => item.split(':')[1] as PackKey);
-const modelsOf = (pack: PackKey) => PACK_MODELS[pack] ?? [];
+const carPacksIn = ({ id, includes = [id] }: ShopEntry) => includes.map((item) => item.split(':')[1] as PackKey);
+const modelsOf = (carPack: PackKey) => PACK_MODELS[carPack] ?? [];
 const included = ({ includes = [] }: ShopEntry, catalog: Catalog) => catalog.filter(({ id }) => includes.includes(id));
 
-/** What the pack of paints and neon holds. */
+/** What the kind `pack` holds: paints and neons. */
 export function visualsIn(catalog: readonly ShopEntry[]): readonly ShopEntry[] {
   return catalog.filter(({ kind }) => kind === 'item');
 }
 
 /** Among paints, "Pintura" goes without saying. */
-export function shortVisualName({ id, name }: ShopEntry): string {
-  return itemName(id, name).replace(/^Pintura /, '');
+export function shortVisualName({ name }: ShopEntry): string {
+  return dataText(name).replace(/^Pintura /, '');
 }
 
-const count = (n: number, one: string, many: string) => tr(n === 1 ? `loja.count.${one}` : `loja.count.${many}`, { n });
+const count = (n: number, one: TextEnd<'loja.count.'>, many: TextEnd<'loja.count.'>) =>
+  tr(n === 1 ? `loja.count.${one}` : `loja.count.${many}`, { n });
 
 /** "10 carros"; empty for what is no pack. */
 export function packCountText(entry: ShopEntry, catalog: Catalog): string {
   switch (entry.kind) {
     case 'cars':
-      return count(packKeys(entry).flatMap(modelsOf).length, 'car1', 'cars');
+      return count(carPacksIn(entry).flatMap(modelsOf).length, 'car1', 'cars');
     case 'trails':
       return count(TRAILS.length, 'trail1', 'trails');
     case 'pack':
@@ -69,20 +70,24 @@ export function packCountText(entry: ShopEntry, catalog: Catalog): string {
 function pieceContent(id: string, catalog: Catalog): PackContent {
   const sold = catalog.find((entry) => entry.id === id);
   const part = partItemLooks(id)?.[0].name;
-  const name = sold ? itemName(id, sold.name) : part ? dataText(part) : id;
+  const name = sold ? dataText(sold.name) : part ? dataText(part) : id;
   return { img: shopImageUrl(id), name };
 }
 
 function carContents(entry: ShopEntry, catalog: Catalog): PackContent[] {
-  const packs = packKeys(entry);
-  if (packs.length === 1) {
+  const carPacks = carPacksIn(entry);
+  if (carPacks.length === 1) {
     const fallback = shopImageUrl(entry.id);
-    return modelsOf(packs[0]).map((model) => ({ thumb: carThumbAttr(model), fallback, name: CAR_SPECS[model].name }));
+    return modelsOf(carPacks[0]).map((model) => ({
+      thumb: carThumbAttr(model),
+      fallback,
+      name: CAR_SPECS[model].name,
+    }));
   }
-  return packs.map((pack) => {
-    const { item, name } = CAR_PACKS[pack];
-    const shown = itemName(item, catalog.find(({ id }) => id === item)?.name ?? name).replace(/^Pacote /, '');
-    return { img: shopImageUrl(item), name: `${shown} · ${modelsOf(pack).length}` };
+  return carPacks.map((carPack) => {
+    const { item, name } = CAR_PACKS[carPack];
+    const shown = dataText(catalog.find(({ id }) => id === item)?.name ?? name).replace(/^Pacote /, '');
+    return { img: shopImageUrl(item), name: `${shown} · ${modelsOf(carPack).length}` };
   });
 }
 
@@ -141,7 +146,7 @@ export function packSavings(entry: ShopEntry, catalog: Catalog): Savings | null 
   return sum > 0 && save >= 0 ? { sum, save } : null;
 }
 
-const note = (key: string, params?: TextParams) => tr(`loja.note.${key}`, params);
+const note = (key: TextEnd<'loja.note.'>, params?: TextParams) => tr(`loja.note.${key}`, params);
 
 function packNote(entry: ShopEntry, catalog: Catalog): string {
   const savings = packSavings(entry, catalog);
@@ -152,7 +157,7 @@ function packNote(entry: ShopEntry, catalog: Catalog): string {
 function singleCarNote({ pack, packName = '', price }: ShopEntry, catalog: Catalog): string {
   const whole = catalog.find(({ id }) => id === pack);
   if (!whole || price) return note('forever');
-  return note('carPack', { pack: itemName(whole.id, packName || whole.name), qty: fmtAmount(gemPrice(whole)) });
+  return note('carPack', { pack: dataText(packName || whole.name), qty: fmtAmount(gemPrice(whole)) });
 }
 
 export function priceNoteText(entry: ShopEntry, catalog: Catalog, byCard = false): string {

@@ -12,10 +12,12 @@ export type ShopKind =
   | 'rims'
   | 'rim'
   | 'vip'
+  /** All paints and neons together. Packs of other things have kinds of their own, such as `cars` and `rims`. */
   | 'pack'
   | 'item'
   | 'cars'
   | 'trails'
+  /** Gems, which are paid for in money. */
   | 'coins'
   | 'pass'
   | 'plate'

@@ -1,13 +1,14 @@
 /** The shop's own words for what the server sells: categories and groups. The texts of the keys lie with the shop's others. */
 import type { ExclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import type { TextKey } from '@/shell/text/texts';
 
 export type ShopCategory = 'destaques' | 'diamantes' | 'carros' | 'visual' | 'pacotes' | 'passe';
 
 interface CategoryNames {
   readonly id: ShopCategory;
-  readonly nameKey: string;
+  readonly nameKey: TextKey;
   /** Where there is little room. */
-  readonly shortKey: string;
+  readonly shortKey: TextKey;
 }
 
 /** In the order of the navigation. */
@@ -54,7 +55,7 @@ export type VisualGroup = (typeof VISUAL_GROUPS)[number]['id'];
 export type PackGroup = (typeof PACK_GROUPS)[number]['id'];
 
 /** An exclusive car without a tier of its own counts as `red`. */
-export const TIER_TEXTS: Readonly<Record<ExclusiveTier, { nameKey: string; descKey: string }>> = {
+export const TIER_TEXTS: Readonly<Record<ExclusiveTier, { nameKey: TextKey; descKey: TextKey }>> = {
   red: { nameKey: 'loja.tier.red', descKey: 'loja.exclDesc.red' },
   gold: { nameKey: 'loja.tier.gold', descKey: 'loja.exclDesc.gold' },
   hyper: { nameKey: 'loja.tier.hyper', descKey: 'loja.exclDesc.hyper' },

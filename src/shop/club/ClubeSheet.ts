@@ -14,7 +14,8 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { fmtAmount } from '@/economy/currency';
-import { tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { tr } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
 import type { ClubeGift, ClubeView } from '../catalogue/paymentRecords';
 import { maskCpf } from '../pay/payerFields';
@@ -32,9 +33,9 @@ type Actions = Readonly<Partial<Record<string, () => unknown>>>;
 /** What the day's gift brought besides its gems. */
 function containerText({ container }: ClubeGift): string {
   if (!container) return '';
-  const { r, name, gold } = container;
+  const { name, gold } = container;
   if (gold > 0) return tr('clube.claimGold', { gold: fmtAmount(gold) });
-  return tr('clube.claimYard', { name: trData(`clube.cx.${r}`, name) });
+  return tr('clube.claimYard', { name: dataText(name) });
 }
 
 export class ClubeSheet {

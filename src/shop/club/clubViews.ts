@@ -6,9 +6,9 @@ import { findById } from '@/cars/cosmetics/colorTable';
 import { CLUB_NEONS, CLUB_PAINTS } from '@/cars/cosmetics/eventLooks';
 import { fmtBRL } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { PLAY_CLUB_PAGE } from '@/shell/update/storeLinks';
 import type { ClubeRecord, ClubeView } from '../catalogue/paymentRecords';
 import { qrAddress } from '../pay/pixCharges';
@@ -86,9 +86,7 @@ function monthSwatch(item: string): Markup {
 function perksHtml({ state }: ClubeScreen): Markup {
   const { gemsDay, noAdsPerk, containers, monthItem, monthName } = state;
   const box = containers ? 'clube.perkBoxSlot' : 'clube.perkBox';
-  const month = monthName
-    ? tr('clube.perkMonthName', { name: itemName(monthItem, monthName) })
-    : tr('clube.perkMonthSub');
+  const month = monthName ? tr('clube.perkMonthName', { name: dataText(monthName) }) : tr('clube.perkMonthSub');
   const rows: [picture: Markup, title: string, sub: string][] = [
     [icon('gem'), tr('clube.perkGems', { gems: gemsDay }), tr('clube.perkGemsSub')],
     [icon('star'), tr('clube.perkVip'), tr('clube.perkVipSub')],
@@ -106,7 +104,7 @@ function perksHtml({ state }: ClubeScreen): Markup {
 
 const disabledIf = (busy: boolean) => busy && 'disabled';
 
-function buyHtml(screen: ClubeScreen, key: string): Markup {
+function buyHtml(screen: ClubeScreen, key: TextKey): Markup {
   const label = screen.busy ? tr('clube.opening') : tr(key, { price: priceOf(screen) });
   return html`<button type="button" class="primary" data-act="buy" ${disabledIf(screen.busy)}>${label}</button>`;
 }
@@ -191,7 +189,7 @@ function termsText(screen: ClubeScreen): string {
 }
 
 function legalHtml(screen: ClubeScreen): Markup {
-  const link = (address: string, key: string) =>
+  const link = (address: string, key: TextKey) =>
     html`<a href="${address}" target="_blank" rel="noopener">${tr(key)}</a>`;
   const terms = link(termsPageUrl(), screen.channel === 'ios' ? 'clube.termsEula' : 'clube.termsLink');
   return html`<footer><p>${termsText(screen)}</p><p>${tr('clube.minors')}</p>

@@ -5,7 +5,7 @@ import { isJourneyLoan, loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans
 import { dualPriceHtml, fmtAmount, fmtBRL, goldHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
-import { itemDesc, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { reaisOf } from '@/shop/catalogue/shopEntry';
 import { entryKindText } from '../catalogue/kindLabel';
@@ -59,7 +59,7 @@ function pictureHtml(entry: ShopEntry, isPack: boolean, shop: ShopUi): HtmlValue
 function subText(entry: ShopEntry, isPack: boolean, { stock: { catalog } }: ShopUi): string {
   if (entry.kind === 'vip') return priceNoteText(entry, catalog);
   const names = isPack ? packContents(entry, catalog).map(({ name }) => name) : [];
-  if (names.length === 0) return itemDesc(entry.id, entry.desc ?? '');
+  if (names.length === 0) return dataText(entry.desc ?? '');
   const rest = names.length > NAMES_SHOWN ? ` +${names.length - NAMES_SHOWN}` : '';
   return names.slice(0, NAMES_SHOWN).join(', ') + rest;
 }
@@ -93,7 +93,7 @@ export function catalogueCardHtml(shop: ShopUi, entry: ShopEntry, isPack: boolea
     band: isPack ? [tr('loja.kind.pack'), count && ` · ${count}`] : entryKindText(entry),
     mark: tag && html`<b class="mark">${tag}</b>`,
     picture: pictureHtml(entry, isPack, shop),
-    name: itemName(entry.id, entry.name),
+    name: dataText(entry.name),
     sub: html`${subText(entry, isPack, shop)}${passSealsHtml(entry, premiumGold(shop.account))}`,
     foot: isOwned ? unlockedHtml() : cardPriceHtml(shop, entry),
   });
@@ -151,7 +151,7 @@ export function canBuyHtml(shop: ShopUi): Markup | null {
       classes: 'line deal-mini',
       band: entryKindText(entry),
       picture: smallPictureHtml(entry),
-      name: itemName(entry.id, entry.name),
+      name: dataText(entry.name),
       foot: goldHtml(walletAmount(entry, 'gold')),
     }),
   );
@@ -168,7 +168,7 @@ export function openDeals(shop: ShopUi): { deal: ShopDeal; entry: ShopEntry }[] 
 }
 
 export function dealTileHtml({ deal, entry }: { deal: ShopDeal; entry: ShopEntry }): Markup {
-  const name = itemName(entry.id, entry.name);
+  const name = dataText(entry.name);
   return tileHtml({
     item: entry.id,
     classes: 'deal-mini',
@@ -226,7 +226,7 @@ export function showGoTiles(shop: ShopUi): Record<'rb' | 'vit' | 'pass' | 'vip',
       ? goTileHtml(
           'passe:todos',
           icon('pass'),
-          itemName(pass.id, pass.name),
+          dataText(pass.name),
           tr(owned(shop, pass) ? 'loja.go.passOwned' : 'loja.go.pass'),
         )
       : null,

@@ -7,8 +7,8 @@ import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { LOOK_SETS } from '@/cars/cosmetics/lookSets';
 import { fmtAmount, gemsHtml, missingText, walletAmount } from '@/economy/currency';
 import { perso2TemasOn } from '@/shell/launch/featureSwitches';
-import { dataText, itemName } from '@/shell/text/dataTexts';
-import { tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { tr } from '@/shell/text/texts';
 import type { CollectionItem, PersoState, ShopCollection } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import type { CollectionPurchase } from '../shopState';
@@ -51,7 +51,7 @@ function stateHtml({ own, need, gems }: CollectionItem): HtmlValue {
 
 function itemHtml(item: CollectionItem): Markup {
   const { id, name, own } = item;
-  const shown = itemName(id, name);
+  const shown = dataText(name);
   const spoken = own ? `${shown}, ${tr('perso.col.has')}` : shown;
   return html`<button type="button" class="col-item ${own && 'is-owned'}" data-item="${id}" aria-label="${spoken}">
     ${shopPictureHtml(id)}<span>${shown}</span><small>${stateHtml(item)}</small></button>`;
@@ -68,7 +68,7 @@ function actionHtml({ id, items, pack, ...collection }: ShopCollection, armed: s
   }
   if (!missing || isFull({ id, items, ...collection })) return null;
   const [item, given] = missing.need ? [missing.need, 'Gapcam'] : [missing.id, missing.name];
-  const name = itemName(item, given);
+  const name = dataText(given);
   return html`<button type="button" class="btn" data-item="${item}">${tr('perso.col.last', { name })}</button>`;
 }
 
@@ -78,11 +78,11 @@ export function collectionCardHtml(
 ): Markup {
   const { id, have, total, done, items } = collection;
   const bonus = bonusOf(collection.bonus);
-  const name = trData(`colecao.${id}.n`, collection.name);
+  const name = dataText(collection.name);
   return html`<article class="collection ${isFull(collection) && 'is-full'}" data-col="${id}" style="--bonus:${bonus.colour}">
     <header><h3>${name}</h3><span aria-label="${tr('perso.col.progressAria', { a: have, b: total })}"><b>${have}</b>/${total}</span></header>
     <span class="bar way" style="--v:${Math.round((have / Math.max(1, total)) * 100)}%" aria-hidden="true"><i></i></span>
-    <p>${trData(`colecao.${id}.d`, collection.desc)}</p>
+    <p>${dataText(collection.desc)}</p>
     <div class="col-items" role="group" aria-label="${tr('perso.col.items')}">
       ${items.map(itemHtml)}</div>
     <p class="col-bonus"><i style="background:${bonus.swatch}"></i>

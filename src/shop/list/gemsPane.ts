@@ -3,7 +3,7 @@ import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';
 import { isStoreBuild } from '@/shell/appShell';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { reaisOf } from '@/shop/catalogue/shopEntry';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -18,7 +18,7 @@ export const BEST_VALUE_ABOVE = 2;
 export function wantedHtml({ wanted, account }: ShopUi): Markup | null {
   if (!wanted) return null;
   const missing = walletAmount(wanted, 'gems') - walletAmount(account.user, 'gems');
-  const name = itemName(wanted.id, wanted.name);
+  const name = dataText(wanted.name);
   const text =
     missing > 0 ? trHtml('loja.wanted.need', { name, qty: gemsHtml(missing) }) : trHtml('loja.wanted', { name });
   return html`<p>${text}</p><button type="button" class="btn" data-item="${wanted.id}">${tr('loja.wanted.back')}</button>`;
@@ -67,7 +67,7 @@ export function bonusDays({ account: { user }, stock: { goal } }: Pick<ShopUi, '
 }
 
 export function factsHtml(): Markup {
-  const facts = ['a', 'b', 'c'].map((fact) => html`<li>${tr(`loja.facts.${fact}`)}</li>`);
+  const facts = (['a', 'b', 'c'] as const).map((fact) => html`<li>${tr(`loja.facts.${fact}`)}</li>`);
   return html`<div class="gem-facts"><b>${tr('loja.facts.lead')}</b><ul>${facts}</ul></div>`;
 }
 

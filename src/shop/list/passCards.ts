@@ -7,7 +7,7 @@ import { passGoldClaims } from '@/progress/pass/passClaims';
 import type { PassReward } from '@/progress/pass/passRecords';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
@@ -64,7 +64,7 @@ export function passItemPicture(item: string): Markup {
 
 export function passItemName(item: string, catalog: readonly ShopEntry[]): string {
   const listed = catalog.find(({ id }) => id === item);
-  if (listed) return itemName(item, listed.name);
+  if (listed) return dataText(listed.name);
   return CAR_SPECS[carModelOf(item) ?? '']?.name ?? tr('loja.pass.prize');
 }
 

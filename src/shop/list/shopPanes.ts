@@ -7,7 +7,8 @@ import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/
 import { fmtBRL, updateWalletChip } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { hasSkeleton } from '@/shell/menu/skeletons';
-import { tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { tr } from '@/shell/text/texts';
 import { reaisOf } from '@/shop/catalogue/shopEntry';
 import { funnel } from '@/site/funnelSteps';
 import { PACK_GROUPS, SHOP_CATEGORIES, type ShopCategory, VISUAL_GROUPS } from '../catalogue/shopTables';
@@ -44,8 +45,6 @@ const STAGE = html`<div class="shop-stage" data-stage></div>`;
 const EMPTY_NOTE = html`<p class="shop-empty" hidden></p>`;
 
 const footNote = () => html`<p class="shop-foot">${tr(isStoreBuild() ? 'loja.foot.store' : 'loja.foot.pix')}</p>`;
-const packGroupName = ({ id, name }: { id: string; name: string }) => trData(`loja.packSub.${id}`, name);
-const visualGroupName = ({ id, name }: { id: string; name: string }) => trData(`loja.sub.${id}`, name);
 
 function highlightsHtml(shop: ShopUi): Markup {
   const { stock } = shop;
@@ -89,7 +88,7 @@ function carsHtml(shop: ShopUi): Markup {
 }
 
 function visualHtml(shop: ShopUi): Markup {
-  const groups = VISUAL_GROUPS.map((group) => ({ id: group.id, name: visualGroupName(group) })).filter(
+  const groups = VISUAL_GROUPS.map((group) => ({ id: group.id, name: dataText(group.name) })).filter(
     ({ id }) => filedUnder(shop, 'visual', id).length > 0,
   );
   return html`${filterBarHtml(groups, shop.account.loggedIn)}
@@ -97,7 +96,7 @@ function visualHtml(shop: ShopUi): Markup {
 }
 
 function packsHtml(shop: ShopUi): Markup {
-  const groups = PACK_GROUPS.map((group) => ({ id: group.id, name: packGroupName(group) })).filter(
+  const groups = PACK_GROUPS.map((group) => ({ id: group.id, name: dataText(group.name) })).filter(
     ({ id }) => filedUnder(shop, 'pacotes', id).length > 0,
   );
   return html`${filterBarHtml(groups, shop.account.loggedIn)}${collectionsHtml(shop, 'p')}

@@ -4,7 +4,7 @@ import { serverNow } from '@/base/serverClock';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { frOn } from '@/shell/launch/featureSwitches';
-import { itemDesc, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -103,13 +103,13 @@ export function gemPackCardHtml(card: GemPackCard): Markup {
 
 /** What an offer holds, in one line. */
 export function offerSummary(entry: ShopEntry): string {
-  const { id, desc = '', od, bundlePackPick, bundleExclPick, items = [], bundleGems, vipDays } = entry;
-  if (!od) return itemDesc(id, desc);
+  const { desc = '', od, bundlePackPick, bundleExclPick, items = [], bundleGems, vipDays } = entry;
+  if (!od) return dataText(desc);
   const car = bundleExclPick === 'gold' ? 'oferta.rowExclGold' : 'oferta.rowExclRuby';
   return [
     bundlePackPick && tr('oferta.rowPack'),
     bundleExclPick && tr(car),
-    ...items.map((item) => itemName(item.id, item.name)),
+    ...items.map((item) => dataText(item.name)),
     bundleGems && tr('oferta.gems', { gems: fmtAmount(bundleGems) }),
     vipDays && tr('oferta.vipDays', { n: vipDays }),
   ]
@@ -140,7 +140,7 @@ export function offerHeroHtml(
   if (!price || (!entry.od && shop.owned(entry))) return null;
   return html`<button type="button" class="offer" data-item="${entry.id}" data-ol>
     <span class="kicker">${offerKicker(entry)} <span>${tr('fr.ol.ends')} ${countdownHtml('deal', offer.ends)}</span></span>
-    <b class="offer-name">${itemName(entry.id, entry.name)}</b>
+    <b class="offer-name">${dataText(entry.name)}</b>
     <span class="offer-sum">${offerSummary(entry)}</span>
     <span class="primary offer-go">${tr('fr.ol.see', { price })}</span>
   </button>`;

@@ -12,7 +12,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { frOn } from '@/shell/launch/featureSwitches';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import type { PixReminderRecord } from '../catalogue/paymentRecords';
@@ -36,8 +36,8 @@ const PAINT_EVERY_MS = 15_000;
 
 const minutesLeft = (expires: number) => Math.max(1, Math.ceil((expires - serverNow()) / MINUTE_MS));
 
-function dialogHtml({ item, name, value, code }: PixReminderRecord): Markup {
-  const text = tr('fr.px.text', { name: itemName(item, name), value: fmtBRL(value) });
+function dialogHtml({ name, value, code }: PixReminderRecord): Markup {
+  const text = tr('fr.px.text', { name: dataText(name), value: fmtBRL(value) });
   return html`<div class="support hidden" id="pxl">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="pxl-title">
       <p class="kicker">${tr('fr.px.kick')}</p>

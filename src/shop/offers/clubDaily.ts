@@ -4,8 +4,8 @@ import { clubeClaim } from '@/account/api/money/payments';
 import { html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { clubeOn } from '@/shell/launch/featureSwitches';
-import { itemName } from '@/shell/text/dataTexts';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import type { ClubeGift } from '../catalogue/paymentRecords';
 import { clubName } from '../texts/clubName';
 
@@ -21,13 +21,13 @@ const REST_MS = 60_000;
 let askedAt = -Infinity;
 
 /** While there are no containers, its gold comes by itself. */
-function containerText({ r, name, gold }: NonNullable<ClubeGift['container']>): string {
+function containerText({ name, gold }: NonNullable<ClubeGift['container']>): string {
   if (gold > 0) return tr('clube.toastGold', { gold: fmtAmount(gold) });
-  return tr('clube.toastYard', { name: trData(`clube.cx.${r}`, name) });
+  return tr('clube.toastYard', { name: dataText(name) });
 }
 
 function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Markup {
-  const extra = item && tr('clube.toastItem', { name: itemName(item, name) });
+  const extra = item && tr('clube.toastItem', { name: dataText(name) });
   const parts = [container && containerText(container), extra].filter(Boolean).map((part) => html` · ${part}`);
   return html`<strong>${clubName()}</strong> · +${fmtAmount(gems)} ${GEM_ICON_HTML}${parts}`;
 }

@@ -6,8 +6,8 @@ import { progCarsOn } from '@/cars/owned/carProgression';
 import { itemOwned, type OwnedList } from '@/cars/owned/ownedItems';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
-import { itemName } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { DailyOffer } from '../catalogue/shopEntry';
 import { shopImageUrl } from '../shopImageUrl';
 import type { PackOffer } from './packOffers';
@@ -33,12 +33,12 @@ export interface GiftView {
 
 const ONCE_PACK_REAIS = 4.9;
 const MOST_PICTURES = 4;
-const CHOICE: readonly (readonly [PackKey, key: string])[] = [
+const CHOICE = [
   ['jdm', 'oferta.packJdm'],
   ['de', 'oferta.packDe'],
   ['br', 'oferta.packBr'],
   ['us', 'oferta.packUs'],
-];
+] as const satisfies readonly (readonly [PackKey, TextKey])[];
 const PACK_TRAILS = ['neon', 'blueflame', 'ghost', 'rainbow'];
 
 const carPicture = (model: string) =>
@@ -80,9 +80,9 @@ export function packView({ item }: PackOffer, storePrice: string): GiftView {
 }
 
 function dayRows({ bundlePackPick, bundleExclPick, items, bundleGems = 0, vipDays }: DailyOffer): Row[] {
-  const rows: Row[] = items.map(({ id, name, owned }) => ({
+  const rows: Row[] = items.map(({ name, owned }) => ({
     icon: 'look',
-    title: itemName(id, name),
+    title: dataText(name),
     sub: tr(owned ? 'oferta.owned' : 'oferta.forever'),
   }));
   if (bundleExclPick) {
@@ -107,7 +107,7 @@ export function dayView(offer: DailyOffer, storePrice: string): GiftView {
   const kickers = { sc: 'fr.sc.kick', reserve: 'oferta.kickYou', day: 'oferta.title' } as const;
   return {
     kicker: tr(kickers[offer.odKind]),
-    title: itemName(offer.id, offer.name),
+    title: dataText(offer.name),
     pictures: dayPictures(offer),
     rows: dayRows(offer),
     buy: tr('oferta.get', { price: storePrice || fmtBRL(offer.price) }),

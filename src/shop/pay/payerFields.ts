@@ -2,6 +2,7 @@
  * What a payer types: how it is written while it is typed, and what is wrong with it. A fault is answered as the key of
  * its text. The server judges names and CPFs by the same rules.
  */
+import type { TextKey } from '@/shell/text/texts';
 
 const CPF_DIGITS = 11;
 const PHONE_DIGITS = { short: 10, long: 11 } as const;
@@ -60,7 +61,7 @@ export function isFullName(typed: string): boolean {
   return typed.trim().split(/\s+/).length >= 2;
 }
 
-export function buyerError({ name, cpf, phone, email }: Buyer, withPhone: boolean): string | null {
+export function buyerError({ name, cpf, phone, email }: Buyer, withPhone: boolean): TextKey | null {
   if (!isFullName(name)) return 'pay.errName';
   if (!cpfValid(cpf)) return 'pay.errCpf';
   const phoneDigits = digitsOf(phone).length;
@@ -68,7 +69,7 @@ export function buyerError({ name, cpf, phone, email }: Buyer, withPhone: boolea
   return EMAIL.test(email.trim()) ? null : 'pay.errEmail';
 }
 
-export function cardError({ number, holder, month, year, cvv }: TypedCard): string | null {
+export function cardError({ number, holder, month, year, cvv }: TypedCard): TextKey | null {
   if (digitsOf(number).length < CARD_DIGITS_MIN) return 'pay.errNumber';
   if (holder.trim().length < HOLDER_MIN) return 'pay.errHolder';
   if (!(Number(month) >= 1 && Number(month) <= 12)) return 'pay.errMonth';

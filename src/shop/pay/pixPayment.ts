@@ -10,7 +10,7 @@ import { html, setText } from '@/base/dom/html';
 import { SECOND_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { fmtBRL } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { pixelPurchase } from '@/site/ads/adsPixel';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -84,7 +84,7 @@ function showCharge(shop: ShopUi, entry: ShopEntry, charge: OpenPixCharge): void
   shop.before = before;
   shop.creatorExtra = extra;
   show(shop, 'pay');
-  setText(elById('pay-title'), itemName(entry.id, entry.name));
+  setText(elById('pay-title'), dataText(entry.name));
   setText(elById('pay-value'), fmtBRL(value || (entry.price ?? 0)));
   elById<HTMLImageElement>('shop-qr').src = qr && qrAddress(qr);
   setShown(elById('shop-qr-card'), qr !== '');

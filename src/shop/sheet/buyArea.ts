@@ -41,7 +41,7 @@ function isSoldInReais(shop: ShopUi, { price = 0 }: ShopEntry): boolean {
   return price > 0 && takesPix(shop);
 }
 
-function safeLineOf(shop: ShopUi, entry: ShopEntry): string {
+function safeLineOf(shop: ShopUi, entry: ShopEntry): BuyArea['safe'] {
   if (noGoldPrice(entry)) return isSoldInReais(shop, entry) ? 'gemsPix' : 'gems';
   return isSoldInReais(shop, entry) ? 'all' : 'both';
 }
@@ -49,7 +49,9 @@ function safeLineOf(shop: ShopUi, entry: ShopEntry): string {
 /** Gems and bundles are sold for real money only. */
 function moneyBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   const byCard = shop.card.takes(entry);
-  const area = { price: reaisHtml(entry), safe: byCard ? `${entry.kind}Card` : entry.kind };
+  const goods = entry.kind === 'bundle' ? 'bundle' : 'coins';
+  const safe: BuyArea['safe'] = byCard ? `${goods}Card` : goods;
+  const area = { price: reaisHtml(entry), safe };
   if (!takesPix(shop)) return { ...area, note: tr('loja.note.soon') };
   const main = tr(shop.account.loggedIn ? 'loja.buyPix' : 'loja.loginToBuy');
   if (entry.kind === 'bundle') return { ...area, main, note: tr(entry.od ? 'loja.note.od' : 'loja.note.once') };

@@ -31,7 +31,7 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
   const tier = exclusiveTier(car) ?? 'red';
   const tierName = tr(TIER_TEXTS[tier].nameKey);
   const record = vitrine?.tiers.find((each) => each.tier === tier);
-  const safe = noGoldPrice(entry) ? 'exclGems' : 'exclBoth';
+  const safe: BuyArea['safe'] = noGoldPrice(entry) ? 'exclGems' : 'exclBoth';
   if (owned(shop, entry)) return { price: tr('loja.owned'), safe };
   const area = { price: dualPriceHtml(entry), note: record && tierProgress(record, tierName), safe };
   if (!shop.account.loggedIn) return { ...area, main: tr('loja.loginToBuy') };
@@ -51,7 +51,7 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
 }
 
 export function renderRainbowBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
-  const safe = 'rainbow';
+  const safe: BuyArea['safe'] = 'rainbow';
   if (owned(shop, entry)) return { price: tr('loja.owned'), note: tr('loja.rb.ownedNote'), safe };
 
   const area = { price: gemsHtml(walletAmount(entry, 'gems')), safe };

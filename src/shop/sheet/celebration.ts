@@ -5,7 +5,7 @@ import { randRange } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { gemsHtml, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
@@ -81,7 +81,7 @@ function offerText(entry: ShopEntry): string {
 }
 
 function doneText(shop: ShopUi, entry: ShopEntry): HtmlValue {
-  const { id, kind, od, noAds, bundleExclPick, bundleExclPicks: n = 1 } = entry;
+  const { kind, od, noAds, bundleExclPick, bundleExclPicks: n = 1 } = entry;
   if (kind === 'coins') return gemsText(shop, entry);
   if (noAds) return tr('loja.done.noAds');
   if (od) return offerText(entry);
@@ -89,12 +89,12 @@ function doneText(shop: ShopUi, entry: ShopEntry): HtmlValue {
   if (bundleExclPick) return tr(n > 1 ? 'loja.done.bundleN' : 'loja.done.bundle1', { n, tier: tierOf(entry) });
   if (kind === 'pass') return tr('loja.done.pass');
   if (kind === 'passlv') return tr('loja.done.passlv', { n: entry.levels ?? 5 });
-  return tr(kind === 'rainbow' ? 'loja.done.rainbow' : 'loja.done.item', { name: itemName(id, entry.name) });
+  return tr(kind === 'rainbow' ? 'loja.done.rainbow' : 'loja.done.item', { name: dataText(entry.name) });
 }
 
 function buttonText({ wanted }: ShopUi, { kind, od, bundlePackPick, bundleExclPick, bundleExclPicks = 1 }: ShopEntry) {
   if (kind === 'coins') {
-    return wanted ? tr('loja.done.backTo', { name: itemName(wanted.id, wanted.name) }) : tr('loja.done.spend');
+    return wanted ? tr('loja.done.backTo', { name: dataText(wanted.name) }) : tr('loja.done.spend');
   }
   if (od && bundlePackPick) return tr('loja.done.pickPack');
   if (bundleExclPick) return tr(bundleExclPicks > 1 ? 'loja.done.pickCars' : 'loja.done.pickCar');

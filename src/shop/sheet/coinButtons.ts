@@ -2,7 +2,7 @@
 import { type HtmlValue, html } from '@/base/dom/html';
 import { type Currency, fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextEnd, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 
@@ -23,7 +23,7 @@ export interface BuyArea {
   gold?: CoinButton;
   gems?: CoinButton;
   /** The end of the key of the line below the buttons. */
-  safe: string;
+  safe: TextEnd<'loja.safe.'>;
 }
 
 export function joinNotes(...notes: HtmlValue[]): HtmlValue {

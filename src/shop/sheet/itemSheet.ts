@@ -5,7 +5,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { fmtAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
-import { itemDesc, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { itemPerks } from '../catalogue/itemPerks';
 import { entryKindText } from '../catalogue/kindLabel';
@@ -68,13 +68,13 @@ function passGoldLine({ account }: ShopUi, { kind }: ShopEntry): string[] {
 }
 
 function paintInfo(shop: ShopUi, entry: ShopEntry): void {
-  const { id, kind, name, desc = '' } = entry;
+  const { kind, name, desc = '' } = entry;
   paintPart('sheet-kind', entryKindText(entry)).classList.toggle('rb-name', kind === 'rainbow');
-  setText(elById('sheet-name'), itemName(id, name));
+  setText(elById('sheet-name'), dataText(name));
   setShown(elById('sheet-cars'), WITH_VARIANTS.includes(kind));
   const hasContents = paintContents(shop, entry);
   const described = !(hasContents && WITHOUT_DESCRIPTION.includes(kind));
-  paintPart('sheet-desc', described && (kind === 'coins' ? tr('loja.sheet.recharge') : itemDesc(id, desc)));
+  paintPart('sheet-desc', described && (kind === 'coins' ? tr('loja.sheet.recharge') : dataText(desc)));
   paintPart('sheet-listen', HEARD.includes(kind) && [icon('sound'), tr('loja.listen')]);
   paintPerks(shop, entry, hasContents);
   void renderPassStrip(shop);

@@ -1,7 +1,7 @@
 /** Buying in the Android app of Google Play. The club is a subscription there, or a pass of 30 days. */
 import { playConfig, playSubConfig, playSubVerify, playVerify } from '@/account/api/money/payments';
 import { clubePlayOn, playBillingOn, setClubeStore } from '@/shell/launch/featureSwitches';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { trackPlayPurchase } from '@/site/ads/purchaseEvents';
 import type { ClubeStoreSub } from '../club/clubStore';
 import {
@@ -118,7 +118,7 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
     return result === OWNED ? this.sendAgain('pay.clubeAlreadyPlay') : result;
   }
 
-  private async sendAgain(message: string): Promise<StorePurchaseResult> {
+  private async sendAgain(message: TextKey): Promise<StorePurchaseResult> {
     await this.drain();
     return failure(message);
   }

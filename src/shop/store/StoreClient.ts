@@ -6,7 +6,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { MINUTE_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import type { StoreOfferProduct, StoreProduct } from '../catalogue/paymentRecords';
 import type { ClubeStore, ClubeStoreSub } from '../club/clubStore';
 import { type NativeProduct, onStoreNews, type StorePlugin } from './storePlugins';
@@ -59,7 +59,7 @@ const RETRY_MINUTES = [2, 5, 15, 30, 60] as const;
 export const CANCELLED: StoreFailure = { ok: false, cancelled: true };
 export const PENDING: StoreFailure = { ok: false, pending: true };
 
-export const failure = (key: string): StoreFailure => ({ ok: false, error: tr(key) });
+export const failure = (key: TextKey): StoreFailure => ({ ok: false, error: tr(key) });
 
 export const codeOf = (error: unknown): unknown => asRecord(error).code;
 
@@ -207,8 +207,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
    * @param whyFailed words a purchase that the plugin gave up, by its code
    */
   protected async order<Answer>(
-    down: string,
-    whyFailed: (code: unknown) => string,
+    down: TextKey,
+    whyFailed: (code: unknown) => TextKey,
     purchase: (plugin: Plugin) => Promise<Answer>,
   ): Promise<Answer | StoreFailure> {
     const { plugin } = this;

@@ -1,5 +1,6 @@
 /** Paying with real money, and what was bought. */
 import { registerTexts } from '@/shell/text/texts';
+import { LOYALTY } from '../catalogue/shopTables';
 
 /* Pix */
 registerTexts({
@@ -36,7 +37,6 @@ registerTexts({
 registerTexts({
   'loja.done.gems': '+{qty} diamantes na sua conta{extra}. Saldo: <b>{bal}</b>',
   'loja.done.gemsX2': '+{qty} diamantes na sua conta (1ª compra: em dobro!){extra}. Saldo: <b>{bal}</b>',
-  'loja.done.gemsLoyal': '+{qty} diamantes na sua conta (bônus de fidelidade: +50%!){extra}. Saldo: <b>{bal}</b>',
   'loja.done.creator': '({qty} por apoiar {name})',
   'loja.done.supporter':
     'Bônus: agora você é <b class="staff-badge b-supporter">APOIADOR</b> e ganhou {days} dias de VIP. Valeu!',
@@ -67,3 +67,10 @@ registerTexts({
   'loja.done.close': 'Fechar',
   'loja.done.use': 'Usar agora',
 });
+registerTexts(
+  {
+    'loja.done.gemsLoyal':
+      '+{qty} diamantes na sua conta (bônus de fidelidade: +{percent}%!){extra}. Saldo: <b>{bal}</b>',
+  },
+  { percent: (LOYALTY.factor - 1) * 100 },
+);

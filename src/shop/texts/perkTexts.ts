@@ -1,4 +1,6 @@
 /** What the sheet of an item promises, line by line. */
+import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
+import { VIP_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
 
 /* For many kinds */
@@ -23,7 +25,6 @@ registerTexts({
     'Compra tudo na hora: VIP, Passe Premium, Kit Premium, hiper-carros e Mercado (só com diamantes)',
   'loja.perk.coins.b': 'Não vencem: gaste hoje ou daqui a um ano',
   'loja.perk.coins.c': 'Ficam na sua conta: os mesmos no site e no app',
-  'loja.perk.vip.a': '+5 diamantes todo dia (na recompensa diária)',
   'loja.perk.vip.b': 'Os {n} rastros, as 4 pinturas especiais e o neon RGB',
   'loja.perk.vip.c': 'Placa personalizada (6 estilos) e título acima do seu nome',
   'loja.perk.vip.d': 'Rodas e peças da loja enquanto durar (Kit Premium e carros não entram)',
@@ -32,6 +33,7 @@ registerTexts({
   'loja.perk.vip.year': 'Válido por 1 ano',
   'loja.perk.vip.days': 'Válido por {days} dias',
 });
+registerTexts({ 'loja.perk.vip.a': '+{gems} diamantes todo dia (na recompensa diária)' }, VIP_GEMS);
 
 /* Offers */
 registerTexts({
@@ -63,8 +65,6 @@ registerTexts({
 
 /* Cars */
 registerTexts({
-  'loja.perk.excl.secret':
-    'Atravessa 1 carro a cada 30 s (solo, Perseguição e pista livre) · corridas com ele não entram no ranking',
   'loja.perk.excl.hyper':
     'Anda mais só com a Potência hiper (treino, fora do ranking). No ranking, online e Desafio do dia: igual a todos',
   'loja.perk.excl.gemsOnly': 'Só com diamantes · preço fixo, sem sorteio',
@@ -89,6 +89,13 @@ registerTexts({
   'loja.perk.car.b': 'Só sai avulso nas ofertas: fora delas, só o pacote inteiro',
   'loja.perk.car.d': 'Aceita todas as pinturas, rodas e peças',
 });
+registerTexts(
+  {
+    'loja.perk.excl.secret':
+      'Atravessa 1 carro a cada {everySeconds} s (solo, Perseguição e pista livre) · corridas com ele não entram no ranking',
+  },
+  SECRET_POWER,
+);
 
 /* Wheels and parts */
 registerTexts({

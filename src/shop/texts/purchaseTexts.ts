@@ -1,4 +1,5 @@
 /** Paying by card, and the club. */
+import { CLUB_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
 
 /* The card */
@@ -68,7 +69,6 @@ registerTexts({
 
 /* The club: its card in the shop, and its offer */
 registerTexts({
-  'clube.cardLine': '20 diamantes por dia · VIP incluído · item do mês',
   'clube.see': 'Ver o Clube',
   'clube.discover': 'Conhecer',
   'clube.loading': 'Carregando o Clube…',
@@ -106,6 +106,7 @@ registerTexts({
   'clube.perkBadgeSub': 'Aparece no seu nome e no perfil enquanto o Clube estiver ativo.',
   'clube.fair': 'Não dá vantagem na corrida.',
 });
+registerTexts({ 'clube.cardLine': '{gems} diamantes por dia · VIP incluído · item do mês' }, CLUB_GEMS);
 
 /* Joining it, and the gift of the day */
 registerTexts({

@@ -1,5 +1,7 @@
 /** What the shop's list says. The other files of this folder hold the rest of the shop's words. */
+import { VIP_GEMS, WELCOME_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
+import { LOYALTY } from '../catalogue/shopTables';
 import './buyingTexts';
 import './collectionTexts';
 import './showcaseTexts';
@@ -18,8 +20,6 @@ registerTexts({
   'loja.soon.parts': 'As peças novas chegam na loja na próxima atualização. Volte daqui a pouco!',
   'loja.storeNote':
     'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 7º dia seguido, marcos de corridas, Passe e Desafio do dia.',
-  'loja.storeNote.sdg':
-    'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 40 na conta nova, Passe Premium e relatos de bug que ajudam o jogo.',
   'loja.login.title': 'Entre para comprar',
   'loja.login.sub': 'Seu ouro, seus diamantes e seus itens ficam salvos na sua conta, em qualquer aparelho',
   'loja.login.cta': 'Entrar',
@@ -28,6 +28,13 @@ registerTexts({
   'loja.foot.pix':
     'Tudo é mostrado antes de comprar, sem sorteio, e é só visual: os carros da loja têm o mesmo desempenho (hiper-carros só andam mais com a Potência hiper, em treino fora do ranking). Compre com ouro, diamantes ou Pix. Ouro e diamante não se trocam.',
 });
+registerTexts(
+  {
+    'loja.storeNote.sdg':
+      'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: {gems} na conta nova, Passe Premium e relatos de bug que ajudam o jogo.',
+  },
+  WELCOME_GEMS,
+);
 
 /* Categories and filters */
 registerTexts({
@@ -99,10 +106,7 @@ registerTexts({
 
 /* Gems */
 registerTexts({
-  'loja.loyal.one': 'Falta 1 compra para ganhar <b>+50%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
-  'loja.loyal.many': 'Faltam {n} compras para ganhar <b>+50%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
   'loja.coin.first': 'Dobro na 1ª compra',
-  'loja.coin.loyalty': 'Fidelidade +50%',
   'loja.coin.best': 'Melhor valor',
   'loja.coin.x2': '×2 na 1ª compra',
   'loja.coin.bonus': '{a} + <b>{b} de bônus</b>',
@@ -122,6 +126,15 @@ registerTexts({
   'loja.wanted.need': 'Você estava vendo <b>{name}</b>: faltam {qty}',
   'loja.wanted.back': 'Voltar para o item',
 });
+registerTexts(
+  {
+    'loja.loyal.one': 'Falta 1 compra para ganhar <b>+{percent}%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
+    'loja.loyal.many':
+      'Faltam {n} compras para ganhar <b>+{percent}%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
+    'loja.coin.loyalty': 'Fidelidade +{percent}%',
+  },
+  { percent: (LOYALTY.factor - 1) * 100 },
+);
 
 /* Rewards without their videos */
 registerTexts({
@@ -140,7 +153,6 @@ registerTexts({
   'loja.vip.saveShort': 'economize {pct}%',
   'loja.vipLead': 'Diamantes todo dia + visual liberado + nome em dourado',
   'loja.vipGives': 'VIP dá',
-  'loja.vg.gems': '+5 diamantes',
   'loja.vg.gemsLine': 'todo dia, na diária',
   'loja.vg.visual': 'Visual liberado',
   'loja.vg.visualLine': '{n} rastros, pinturas e neon',
@@ -153,3 +165,4 @@ registerTexts({
   'loja.vg.room': 'Sala cheia',
   'loja.vg.roomLine': 'vagas extras com amigos',
 });
+registerTexts({ 'loja.vg.gems': '+{gems} diamantes' }, VIP_GEMS);

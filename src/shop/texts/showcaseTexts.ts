@@ -1,4 +1,5 @@
 /** The exclusive cars' window, and the RAINBOW sale. */
+import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
 import { registerTexts } from '@/shell/text/texts';
 
 /* Exclusive cars */
@@ -13,7 +14,6 @@ registerTexts({
     'Carro exclusivo Ouro: vem na pintura Ouro, que muda de tom, e libera essa pintura para todos os seus carros (dá para repintar ele também). Mesmo desempenho dos outros carros.',
   'loja.exclDesc.hyper':
     'Hiper-carro: mais velocidade, nitro e direção com a Potência hiper ligada (corrida de treino, fora do ranking). No ranking, no online e no Desafio do dia anda igual aos outros.',
-  'loja.exclDesc.secret': 'O carro secreto: atravessa 1 carro a cada 30 s. Corridas com ele não entram no ranking.',
   'loja.selo.exclCar': 'Carro exclusivo',
   'loja.vitrine': 'Vitrine Corvena',
   'loja.vit.timerAria': 'A vitrine troca em',
@@ -37,6 +37,13 @@ registerTexts({
   'loja.vit.max': 'Coleção inteira: no máximo {qty}',
   'loja.vit.midnight': 'troca à meia-noite',
 });
+registerTexts(
+  {
+    'loja.exclDesc.secret':
+      'O carro secreto: atravessa 1 carro a cada {everySeconds} s. Corridas com ele não entram no ranking.',
+  },
+  SECRET_POWER,
+);
 
 /* RAINBOW */
 registerTexts({

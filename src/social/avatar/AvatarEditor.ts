@@ -7,7 +7,7 @@ import { elById, onClick, onClickIn, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { motionCalm } from '@/shell/menu/motionGates';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trData } from '@/shell/text/texts';
 import { AvatarPreview } from './AvatarPreview';
 import { type AvatarStore, avatarLevelMap, currentAvatar, saveAvatar } from './AvatarStore';
@@ -144,7 +144,7 @@ function rowHtml({ title, field, labels, colors, pieces }: Row, owned: readonly 
 }
 
 function pieceHtml(field: string, place: number, piece: AvatarPiece | null, locked: boolean): Markup {
-  const name = piece ? itemName(`av:${piece.id}`, piece.name) : dataText(NO_PIECE.label);
+  const name = piece ? dataText(piece.name) : dataText(NO_PIECE.label);
   if (!piece || !locked) {
     return html`<button type="button" class="chip" data-field="${field}" data-place="${place}">${name}</button>`;
   }

@@ -4,6 +4,10 @@ import type { ClanBadge } from '../clans/clanRecords';
 /** In letters. */
 export const LONGEST_LINE = 140;
 
+/** So long a line is kept, and so long its writer waits before the next one. */
+export const LINES_KEPT = { days: 7 } as const;
+export const CHAT_PACE = { seconds: 3 } as const;
+
 export interface ClanChip {
   /** The clan's tag. */
   t: string;

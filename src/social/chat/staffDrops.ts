@@ -13,7 +13,7 @@ import { clamp } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from './chatFetch';
 import { type ChatDrop, DROP_LEAST_MINUTES, DROP_MOST } from './chatRecords';
 import './staffDrops.lazy.css';
@@ -150,12 +150,12 @@ export async function claimDrop(account: AccountClient, button: HTMLButtonElemen
 
 /** @param where the place in which it appears, as its staff calls it */
 export function dropFormHtml(where: string): Markup {
-  const number = (name: string, text: string, value: number, min: number, max: number) =>
+  const number = (name: string, text: TextKey, value: number, min: number, max: number) =>
     fieldHtml(
       tr(text, { max }),
       html`<input class="field" type="number" inputmode="numeric" name="${name}" value="${value}" min="${min}" max="${max}" required>`,
     );
-  const kind = (value: ChatDrop['kind'], text: string, more: HtmlValue = '') =>
+  const kind = (value: ChatDrop['kind'], text: TextKey, more: HtmlValue = '') =>
     html`<label class="check"><input type="radio" name="kind" value="${value}" ${more}>${tr(text)}</label>`;
   return html`<form class="dp-form" id="dp-form">
     <h3 id="dp-title">${tr('soc.drop.title', { onde: where })}</h3>

@@ -8,7 +8,7 @@ import { type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { keysOf, oneOf } from '@/base/fields';
 import { OneAtATime } from '@/base/loading/OneAtATime';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ClanPane } from '../community/CommunityUi';
 import type { CommunityPanel } from '../community/panel/CommunityPanel';
 import type { ClanPart, PanelPart } from '../community/panel/panelPart';
@@ -29,7 +29,7 @@ registerTexts({
 
 /** How long a first press waits for the second. */
 const CONFIRM_MS = 3000;
-const QUESTIONS: Readonly<Partial<Record<MemberTool, string>>> = {
+const QUESTIONS: Readonly<Partial<Record<MemberTool, TextKey>>> = {
   kick: 'soc.cm.confirm',
   transfer: 'soc.cm.confirmLead',
 };

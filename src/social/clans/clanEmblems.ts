@@ -2,7 +2,7 @@
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { keysOf, oneOf } from '@/base/fields';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { CLAN_COLORS, CLAN_LIGHT_COLORS } from '../tags/tagStyles';
+import { CLAN_COLORS, CLAN_LIGHT_COLORS, type ClanColor } from '../tags/tagStyles';
 import { CLAN_ICONS, type ClanIcon } from './clanRecords';
 
 registerTexts({
@@ -49,8 +49,8 @@ const CLAN_EMBLEMS: Readonly<Record<ClanIcon, string>> = {
   wolf: '<path class="f" d="M4 2.2 8.6 6h6.800L20 2.200l1.2 9.6-3.4 3.6-3.6 5.6-2.2 1-2.2-1-3.6-5.6-3.4-3.600z"/><path d="M4 2.2 8.6 6h6.800L20 2.200l1.2 9.6-3.4 3.6-3.6 5.6-2.2 1-2.2-1-3.6-5.6-3.4-3.600zM7.6 11l2.6 1.500M16.4 11l-2.6 1.500M10.4 18h3.2"/>',
 };
 
-export const clanColorName = (id: string): string => tr(`soc.cm.co.${id}`);
-export const clanIconName = (id: string): string => tr(`soc.cm.ic.${id}`);
+export const clanColorName = (id: ClanColor): string => tr(`soc.cm.co.${id}`);
+export const clanIconName = (id: ClanIcon): string => tr(`soc.cm.ic.${id}`);
 
 /** Ids that are not known are drawn violet, and as the bolt. */
 export function clanEmblemHtml(colorId: string, iconId: string, size: 'sm' | 'md' | 'lg' = 'md'): Markup {

@@ -19,9 +19,7 @@ import {
 } from './clanRecords';
 
 registerTexts({
-  'soc.cm.fName': 'Nome do clã <small>3 a 20 letras</small>',
   'soc.cm.fNamePh': 'Ex.: Noite Veloz',
-  'soc.cm.fTag': 'Tag <small>2 a 4 letras ou números</small>',
   'soc.cm.fDesc': 'Descrição <small>opcional</small>',
   'soc.cm.fDescPh': 'Quem corre com a gente?',
   'soc.cm.fColor': 'Cor',
@@ -44,6 +42,18 @@ registerTexts({
   'soc.cm.disbandSub':
     'Todos saem do clã, o chat da equipe é apagado e o ouro da criação não volta. Digite a tag <b>{tag}</b> para confirmar.',
 });
+registerTexts(
+  {
+    'soc.cm.fTag': 'Tag <small>{min} a {max} letras ou números</small>',
+  },
+  CLAN_TAG,
+);
+registerTexts(
+  {
+    'soc.cm.fName': 'Nome do clã <small>{min} a {max} letras</small>',
+  },
+  CLAN_NAME,
+);
 
 export const CLAN_ENTRIES: readonly ClanEntry[] = ['open', 'request', 'invite'];
 
@@ -67,8 +77,8 @@ export function createFrame({ colors, icons, cost }: ClanState): Markup {
   const look: Look = { color: colors[0], icon: icons[0], join: 'open' };
   return html`<form id="cm-create" class="cl-form">
     <div id="cl-preview" aria-live="polite"></div>
-    <label><span>${trHtml('soc.cm.fName')}</span><input class="field" name="name" required maxlength="${CLAN_NAME.longest}" placeholder="${tr('soc.cm.fNamePh')}" autocomplete="off"></label>
-    <label><span>${trHtml('soc.cm.fTag')}</span><input class="field cl-tag" name="tag" required maxlength="${CLAN_TAG.longest}" placeholder="NV" autocapitalize="characters" autocomplete="off" spellcheck="false"></label>
+    <label><span>${trHtml('soc.cm.fName')}</span><input class="field" name="name" required maxlength="${CLAN_NAME.max}" placeholder="${tr('soc.cm.fNamePh')}" autocomplete="off"></label>
+    <label><span>${trHtml('soc.cm.fTag')}</span><input class="field cl-tag" name="tag" required maxlength="${CLAN_TAG.max}" placeholder="NV" autocapitalize="characters" autocomplete="off" spellcheck="false"></label>
     <label><span>${trHtml('soc.cm.fDesc')}</span><input class="field" name="desc" maxlength="${LONGEST_CLAN_DESC}" placeholder="${tr('soc.cm.fDescPh')}" autocomplete="off"></label>
     ${lookFields(look, { colors, icons })}
     <p class="cm-fine">${tr('soc.cm.fFine')}</p>
@@ -93,7 +103,7 @@ export function previewHtml(fields: FormData, playerName: string): Markup {
     typed('tag')
       .toUpperCase()
       .replace(/[^A-Z0-9]/g, '')
-      .slice(0, CLAN_TAG.longest) || 'TAG';
+      .slice(0, CLAN_TAG.max) || 'TAG';
   const chip = clanChipHtml({ t: tag, c: color });
   const inChat = html`<span class="cl-line">${chip}<b translate="no">${playerName || tr('soc.cm.you')}</b></span>`;
   return html`${clanEmblemHtml(color, typed('icon') || 'bolt', 'lg')}
@@ -117,7 +127,7 @@ export function disbandSheet({ tag }: ClanRecord): Markup {
   return html`<form id="cm-disband" class="cl-form">
     <h3>${tr('soc.cm.disbandTitle', { tag })}</h3>
     <p>${trHtml('soc.cm.disbandSub', { tag })}</p>
-    <input class="field cl-tag" name="confirm" maxlength="${CLAN_TAG.longest}" placeholder="${tag}" aria-label="Tag" autocapitalize="characters" autocomplete="off" spellcheck="false">
+    <input class="field cl-tag" name="confirm" maxlength="${CLAN_TAG.max}" placeholder="${tag}" aria-label="Tag" autocapitalize="characters" autocomplete="off" spellcheck="false">
     <div class="acts">
       <button type="button" class="ghost" data-cm="sheet-close">${tr('soc.cm.cancel')}</button>
       <button type="submit" class="btn danger">${tr('soc.cm.disband')}</button>

@@ -2,7 +2,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { clanTitleHtml, mineBarHtml } from './clanBar';
 import { clanEmblemHtml } from './clanEmblems';
 import type { ClanInvite, ClanListEntry, ClanState } from './clanRecords';
@@ -95,7 +95,7 @@ function rankRow(entry: ClanListEntry, mine: ClanState): Markup {
 }
 
 function rankAction({ id, n, join }: ClanListEntry, { clan, requests, max }: ClanState): Markup {
-  const button = (act: string, key: string) =>
+  const button = (act: string, key: TextKey) =>
     html`<button type="button" class="btn" data-cm="${act}" data-id="${id}">${tr(key)}</button>`;
   if (clan?.id === id) return pillHtml('soc.cm.yourClan');
   if (!clan && requests.includes(id)) return button('clan-cancel', 'soc.cm.cancelReq');
@@ -103,4 +103,4 @@ function rankAction({ id, n, join }: ClanListEntry, { clan, requests, max }: Cla
   return join === 'invite' ? pillHtml('soc.cm.join.invite') : html``;
 }
 
-export const pillHtml = (key: string): Markup => html`<span class="cl-pill">${tr(key)}</span>`;
+export const pillHtml = (key: TextKey): Markup => html`<span class="cl-pill">${tr(key)}</span>`;

@@ -1,11 +1,12 @@
 /** One clan: what it is, who drives for it, and what the player may do there. And the page that invites friends. */
 import { html, type Markup } from '@/base/dom/html';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { clanChipHtml } from './clanChip';
 import { clanEmblemHtml } from './clanEmblems';
 import { pillHtml } from './clanHub';
 import type { ClanMember, ClanRecord, ClanState } from './clanRecords';
+import { CLAN_INVITATION } from './clanRecords';
 
 registerTexts({
   'soc.cm.teamChat': 'Chat da equipe',
@@ -29,17 +30,17 @@ registerTexts({
   'soc.cm.kick': 'Tirar',
   'soc.cm.leaveClan': 'Sair do clã',
   'soc.cm.inviteTo': 'Convidar amigos para [{tag}]',
-  'soc.cm.inviteFine': 'Só dá para convidar amigos. O convite vale 3 dias.',
   'soc.cm.invited': 'Convidado',
   'soc.cm.invite': 'Convidar',
   'soc.cm.loadingFriends': 'Carregando amigos…',
   'soc.cm.allFriendsIn':
     'Todos os seus amigos já estão no clã (ou você ainda não tem amigos). Adicione amigos tocando no nome deles no chat Global.',
 });
+registerTexts({ 'soc.cm.inviteFine': 'Só dá para convidar amigos. O convite vale {days} dias.' }, CLAN_INVITATION);
 
 export type MemberTool = 'promote' | 'demote' | 'transfer' | 'kick';
 
-const backHtml = (act: string, key: string): Markup =>
+const backHtml = (act: string, key: TextKey): Markup =>
   html`<button type="button" class="cv-sec cl-back" data-cm="${act}"><svg class="ico"><use href="#i-left"/></svg>${tr(key)}</button>`;
 
 const nameHtml = (name: string): Markup =>
@@ -75,7 +76,7 @@ export function profileHtml(clan: ClanRecord, mine: ClanState, isMe: (name: stri
 
 function visitorActions({ id, join, n, max }: ClanRecord, { clan, requests }: ClanState): Markup {
   if (clan) return html``;
-  const button = (look: string, act: string, key: string) =>
+  const button = (look: string, act: string, key: TextKey) =>
     html`<div class="acts"><button type="button" class="${look}" data-cm="${act}" data-id="${id}">${tr(key)}</button></div>`;
   if (requests.includes(id)) return button('btn', 'clan-cancel', 'soc.cm.cancelReq');
   if (join === 'invite') return pillHtml('soc.cm.join.invite');
@@ -84,7 +85,7 @@ function visitorActions({ id, join, n, max }: ClanRecord, { clan, requests }: Cl
 }
 
 function ownActions({ myRole }: ClanRecord): Markup {
-  const button = (act: string, key: string, look = 'btn') =>
+  const button = (act: string, key: TextKey, look = 'btn') =>
     html`<button type="button" class="${look}" data-cm="${act}">${tr(key)}</button>`;
   return html`<div class="acts">
     ${button('clan-chat', 'soc.cm.teamChat', 'primary')}
@@ -116,7 +117,7 @@ function memberRow({ n, r, pts }: ClanMember, isMe: boolean, tools: Markup | fal
 }
 
 function memberTools({ n, r }: ClanMember, { myRole }: ClanRecord): Markup {
-  const tool = (act: MemberTool, key: string) =>
+  const tool = (act: MemberTool, key: TextKey) =>
     html`<button type="button" class="btn ${act === 'kick' && 'cl-red'}" data-cm="mem" data-name="${n}" data-tool="${act}">${tr(key)}</button>`;
   if (myRole === 'sub' && r === 'membro') return html`<span class="cl-tools">${tool('kick', 'soc.cm.kick')}</span>`;
   if (myRole !== 'lider') return html``;

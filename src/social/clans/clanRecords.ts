@@ -15,8 +15,12 @@ export const CLAN_ICONS = [
 ] as const;
 
 /** What a clan may be called, with the letters that the forms take. The tag is in capitals. */
-export const CLAN_NAME = { rule: /^[\p{Script=Latin}\d _.'&-]{3,20}$/u, longest: 20 } as const;
-export const CLAN_TAG = { rule: /^[A-Z0-9]{2,4}$/, longest: 4 } as const;
+export const CLAN_NAME = { min: 3, max: 20 } as const;
+export const CLAN_NAME_RULE = new RegExp(`^[\\p{Script=Latin}\\d _.'&-]{${CLAN_NAME.min},${CLAN_NAME.max}}$`, 'u');
+export const CLAN_TAG = { min: 2, max: 4 } as const;
+export const CLAN_TAG_RULE = new RegExp(`^[A-Z0-9]{${CLAN_TAG.min},${CLAN_TAG.max}}$`);
+/** So long somebody can accept one. */
+export const CLAN_INVITATION = { days: 3 } as const;
 export const LONGEST_CLAN_DESC = 120;
 
 export type ClanIcon = (typeof CLAN_ICONS)[number];

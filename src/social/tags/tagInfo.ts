@@ -3,7 +3,7 @@ import { type SeasonTier, seasonRecord, seasonTagList } from '@/cars/cosmetics/r
 import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { fmtDayMonth, fmtInt } from '@/shell/text/formats';
-import { type TextParams, tr } from '@/shell/text/texts';
+import { type TextParams, tr, trKnown } from '@/shell/text/texts';
 import { CONQUEST_TAGS, DISTANCE_TAGS } from './fixedTags';
 import { LEVEL_TAG_IDS } from './levelTags';
 import { monthlyTopTags, RANKED_TAG_IDS } from './tagStyles';
@@ -82,7 +82,7 @@ export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
 };
 
 export function tagText(id: string, field: 'what' | 'how'): string {
-  return Object.hasOwn(TAG_INFO, id) ? tr(TAG_INFO[id][field], TAG_INFO[id].v?.()) : '';
+  return Object.hasOwn(TAG_INFO, id) ? trKnown(TAG_INFO[id][field], '', TAG_INFO[id].v?.()) : '';
 }
 
 /** A store's build may not point to payments or programmes outside the store. */

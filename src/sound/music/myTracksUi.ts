@@ -1,6 +1,7 @@
 /** The settings row in which the player picks music files to hear in place of the game's. */
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import { minhaMusicaOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { type MusicMixer, refreshExternal, setExternal } from './MusicMixer';
@@ -75,7 +76,7 @@ class MyTracksRow {
       this.label,
       html`${tr('cfg.mt.title')}<small>${tr('cfg.mt.desc')}</small><small id="my-tracks-now">${now}</small>`,
     );
-    for (const [action, button] of Object.entries(buttons)) button.textContent = tr(`cfg.mt.${action}`);
+    for (const action of keysOf(buttons)) buttons[action].textContent = tr(`cfg.mt.${action}`);
     buttons.next.disabled = buttons.clear.disabled = !player?.active;
   }
 }

@@ -29,7 +29,7 @@ async function fillLadder(player: Player, studio: Studio): Promise<void> {
   for (const name of Object.keys(RIVALS)) await meet(studio, name);
   for (const accountId of store.column<number>`SELECT id FROM accounts`) {
     for (let run = 0; run < 3; run++) {
-      logRun(backEnd.backEnd, { ...A_RUN, mode: 'classic', model: 'sparrow', accountId, startedAt: TEST_TIME }, 0);
+      logRun(backEnd.backEnd, { ...A_RUN, mode: 'classic', model: 'falke', accountId, startedAt: TEST_TIME }, 0);
     }
   }
   for (const [name, pr] of Object.entries({ ...RIVALS, [me]: PR })) await backEnd.admin('pr', name, String(pr));
@@ -89,7 +89,7 @@ const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (p
   await player.page.evaluate(
     async ({ size, how, names }) => {
       const { screens, hud, online } = window.game;
-      const models = ['falke', 'titan', 'aero', 'kaido', 'sparrow'];
+      const models = ['falke', 'vento', 'aero', 'kaze', 'ryu'];
       const players = ['Ana', ...names].slice(0, 2 * size).map((name, slot) => {
         return {
           id: slot + 1,

@@ -1,6 +1,7 @@
 // How a duel between two teams is decided: by the first one across the line, or by how far the team came that crashed.
 // A crash leaves a mark, which the other side has to pass within seconds; whoever hangs back to wait for it loses.
 import { kmhToMs } from '@/base/maths';
+import { CRASH_LEAD } from '@/group/ranked/duel/duelPromises';
 import type { RankedReason } from '@/group/ranked/rankedRecords';
 import type { Race } from '../../../online/race/Race';
 import type { Racer } from '../../../online/race/Racer';
@@ -8,8 +9,6 @@ import { type RaceRules, secondsToPass } from '../../../online/race/raceRules';
 
 export type Team = 0 | 1;
 
-/** So far ahead of the other side a crash wins at once, and so does one ahead of somebody slower than this. */
-const LEAD = { metres: 400, leastMetresPerSecond: kmhToMs(80) } as const;
 const IDLE = { seconds: 20, metres: 1 } as const;
 /** Two cars may cross the line together, and one be heard a little later. */
 const PHOTO_FINISH_SECONDS = 1;
@@ -71,8 +70,8 @@ export class DuelRules implements RaceRules {
     const gap = d - chaser;
     if (this.mark) {
       if (seconds >= this.mark.deadline) this.verdict = { k: 'mark', team, d };
-    } else if (gap > LEAD.metres) this.verdict = { k: 'gap', team, gap };
-    else if (chaser < LEAD.leastMetresPerSecond * seconds) this.verdict = { k: 'pace', team, gap };
+    } else if (gap > CRASH_LEAD.metres) this.verdict = { k: 'gap', team, gap };
+    else if (chaser < kmhToMs(CRASH_LEAD.kmh) * seconds) this.verdict = { k: 'pace', team, gap };
     else {
       this.mark = { team, d, deadline: seconds + secondsToPass(gap) };
       this.tellMark(this.mark, seconds);

@@ -59,7 +59,10 @@ export class ChatCalls {
     const key = `convoy ${accountId}`;
     if (tally.take(key, CONVOYS)) return { ...line, kind: 'c', card: { code, mode } };
     const [last] = tally.recent(key, CONVOYS.perMs);
-    return { why: chatReason('chat.convoyWait'), wait: last + CONVOYS.perMs - this.backEnd.clock.now() };
+    return {
+      why: chatReason('chat.convoyWait', { min: CONVOYS.perMs / MINUTE_MS }),
+      wait: last + CONVOYS.perMs - this.backEnd.clock.now(),
+    };
   }
 
   watch(line: Line): void {

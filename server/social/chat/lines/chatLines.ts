@@ -1,11 +1,11 @@
 // The table of the chat's lines, with their pictures. Lines are kept for a week, and in each channel only the latest.
-import type { ChatMessage } from '@/social/chat/chatRecords';
+import { type ChatMessage, LINES_KEPT } from '@/social/chat/chatRecords';
 import type { BackEnd } from '../../../BackEnd';
 import { TALK_AROUND } from '../../../online/reports';
 import { DAY_MS, MINUTE_MS } from '../../../time/calendar';
 import { addMentions } from './chatMentions';
 
-const KEPT = { ms: 7 * DAY_MS, inChannel: 200 } as const;
+const KEPT = { ms: LINES_KEPT.days * DAY_MS, inChannel: 200 } as const;
 const ID_DIGITS = 12;
 const REPEATS_WITHIN_MS = 2 * MINUTE_MS;
 

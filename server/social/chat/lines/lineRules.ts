@@ -1,6 +1,6 @@
 // What may be said, and how often. Whoever keeps trying what is refused has to be quiet for a while.
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { LONGEST_LINE } from '@/social/chat/chatRecords';
+import { CHAT_PACE, LONGEST_LINE } from '@/social/chat/chatRecords';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, isStaffLead } from '../../../account/accounts';
@@ -15,7 +15,7 @@ import { hasSaidLately, type NewLine } from './chatLines';
 import { callsIn } from './chatMentions';
 import { pictureOf } from './pictures';
 
-export const USUAL_PACE_MS = 3 * SECOND_MS;
+export const USUAL_PACE_MS = CHAT_PACE.seconds * SECOND_MS;
 /** So many refused lines in a minute silence their writer for so long. */
 const PERSISTENCE = { max: 8, perMs: MINUTE_MS } as const;
 const QUIET_MS = 3 * MINUTE_MS;
@@ -87,7 +87,8 @@ export function checkedLine(
   const picture = img ? pictureOf(img) : null;
   if (img && !picture) return { why: chatReason('chat.noPicture') };
   const text = cleanChatText(frame.text);
-  if (frame.text.trim().length > LONGEST_LINE || (!text && !picture)) return { why: chatReason('chat.length') };
+  if (frame.text.trim().length > LONGEST_LINE || (!text && !picture))
+    return { why: chatReason('chat.length', { letters: LONGEST_LINE }) };
 
   const { named, broadcast, rest } = callsIn(backEnd, { channel, writer, text }, mn);
   const line: NewLine = {

@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { goldHtml, walletChipHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, tr, trKnown } from '@/shell/text/texts';
 import type { CarreiraEstado, CarreiraOferta, CarreiraPosse, WornPart } from '../../careerRecords';
 import type { PartSlot } from '../../rules/phaseRecord';
 import { partName, slotName } from '../careerNames';
@@ -29,8 +29,6 @@ registerTexts({
   'carreira.fx.boostAccel': 'arrancada no nitro',
   'carreira.back': 'Voltar',
 });
-
-const NAMED_EFFECTS: ReadonlySet<string> = new Set(['drain', 'nitroGain', 'cruise', 'boostAccel']);
 
 export interface PartsView {
   /** Only the parts for this slot are listed. */
@@ -87,7 +85,7 @@ function spentHtml(spent: readonly CarreiraPosse[]): HtmlValue {
 
 function offerHtml({ t, slot, usos, preco, efeito }: CarreiraOferta): Markup {
   const effects = Object.entries(efeito).map(([effect, share]) => {
-    const label = NAMED_EFFECTS.has(effect) ? tr(`carreira.fx.${effect}`) : effect;
+    const label = trKnown(`carreira.fx.${effect}`, effect);
     return `${label} +${Math.round(Math.abs(share) * 100)}%`;
   });
   return html`<div class="row">

@@ -4,7 +4,7 @@ import { keysOf } from '@/base/fields';
 import { COIN_ICON_HTML } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextEnd, tr, trHtml } from '@/shell/text/texts';
 import { estrelasHtml } from '../../careerMarks';
 import type { CarreiraEstado } from '../../careerRecords';
 import { CARREIRA_PROCURADO, CARREIRA_SLOTS } from '../../rules/careerTables';
@@ -107,13 +107,13 @@ function startHtml({ id }: CarreiraFase, lock: ReturnType<typeof faseLock>): Mar
   return html`<button type="button" class="primary" disabled>${lock === 'locked' && icon('lock')}${tr(`carreira.${lock}`)}</button>`;
 }
 
-function policeKey(fase: CarreiraFase, procurado: number): string {
+function policeKey(fase: CarreiraFase, procurado: number): TextEnd<'carreira.pol.'> {
   const { modo } = fase.policia;
   if (modo === 'perseguicao') return 'cola';
   return modo === 'sem' && hasPolice(fase, procurado) ? 'normal' : modo;
 }
 
-function trafficKey({ transito }: CarreiraFase): string {
+function trafficKey({ transito }: CarreiraFase): TextEnd<'carreira.tr.'> {
   if (transito < TRAFFIC.lightBelow) return 'leve';
   return transito > TRAFFIC.heavyAbove ? 'pesado' : 'normal';
 }

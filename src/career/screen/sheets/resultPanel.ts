@@ -102,7 +102,7 @@ function statsOf({ t, d, raspoes, nitro }: CarreiraResultado, meta: number): Mar
     ['dist', `${fmtInt(Math.round(Math.min(d, meta)))} m`],
     ['nm', fmtInt(raspoes)],
     ['nitro', `${fmtDec1(nitro)} s`],
-  ];
+  ] as const;
   return stats.map(([key, value]) => html`<div><dt>${tr(`carreira.st.${key}`)}</dt><dd>${value}</dd></div>`);
 }
 

@@ -2,8 +2,8 @@
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
-import { cxFromText } from '@/economy/containers/containerIcons';
 import { containersOn, luckHidden, mercadoOn } from '@/economy/luckGate';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { badgeChipsHtml } from '@/social/tags/playerName';
@@ -105,7 +105,7 @@ function rowHtml(section: string, { name, hex, sub, tag, on, useLabel }: TrunkIt
 function closedContainersHtml({ containers }: TrunkInventory): Markup | false {
   if (containersOn() || luckHidden() || containers.length === 0) return false;
   const rows = containers.map(({ name, from }) => {
-    const line = from ? `${tr('cx.tk.closed')} · ${cxFromText(from)}` : tr('cx.tk.closed');
+    const line = from ? `${tr('cx.tk.closed')} · ${dataText(from)}` : tr('cx.tk.closed');
     return html`<li class="row">${trunkIcon('box')}<span>${name}<small>${line}</small></span><span class="tag">${tr('cx.tk.soon')}</span></li>`;
   });
   return html`<section data-sec-id="containers">${headHtml('box', tr('cx.tk.containers'), containers.length)}

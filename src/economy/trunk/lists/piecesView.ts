@@ -5,8 +5,8 @@ import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
 import { cxItemIcon } from '@/economy/containers/containerIcons';
 import { containersOn } from '@/economy/luckGate';
-import { itemName } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { trunkIcon } from '../trunkIcons';
 import { headHtml } from './classicList';
@@ -35,10 +35,8 @@ registerTexts({
   'cx.tk2.cat.other': 'Peça',
 });
 
-const CATEGORIES = ['rim', 'trail', 'paint', 'paintrgb', 'plate', 'neon', 'laser', 'charm', 'horn'];
-
-export const pieceName = ({ item, name }: TrunkPiece) => itemName(item, name);
-export const catName = (cat: string) => tr(`cx.tk2.cat.${CATEGORIES.includes(cat) ? cat : 'other'}`);
+export const pieceName = ({ name }: TrunkPiece) => dataText(name);
+export const catName = (cat: string) => trKnown(`cx.tk2.cat.${cat}`, tr('cx.tk2.cat.other'));
 
 /** Trails have no picture of their own in the shop. */
 export function pieceArt({ cat, item }: TrunkPiece): Markup {

@@ -28,8 +28,8 @@ import {
 import { garageModels, rightsOf } from '@/cars/owned/pageLooks';
 import { type CarPerf, isStockPerf, normalizePerf, PERF_MAX, perfLevelSum } from '@/cars/upgrades/carPerf';
 import { INDUCTION_TEXTS, PART_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
-import { dataText, itemName } from '@/shell/text/dataTexts';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { ownedTags } from '@/social/tags/nameLine';
 import { tagLabel } from '@/social/tags/tagLabels';
 import type { TrunkIcon } from '../trunkIcons';
@@ -141,7 +141,7 @@ interface Holder {
 }
 
 const CONTAINER_LIMITS = { count: 200, textLength: 40 } as const;
-const PART_PACKS: Readonly<Record<string, string>> = {
+const PART_PACKS: Readonly<Record<string, TextKey>> = {
   'parts:all': 'cx.inv.pack.parts',
   'wings:all': 'cx.inv.pack.wings',
   'bumpers:all': 'cx.inv.pack.bumpers',
@@ -285,7 +285,7 @@ function tagSection({ user }: Holder): TrunkSection {
 /** The shop's name of an item; "wing:roof2" is "Roof2" until the shop has told it. */
 export function partItemName(item: string, names: ShopNames): string {
   const known = names.get(item);
-  if (known) return itemName(item, known);
+  if (known) return dataText(known);
   const words = item.slice(item.indexOf(':') + 1).replaceAll('_', ' ');
   return words.charAt(0).toUpperCase() + words.slice(1);
 }
@@ -322,16 +322,16 @@ function tuningOf(perf: CarPerf): string[] {
   const { type, tire } = perf;
   const levels = (['motor', 'tank', 'brakes', 'susp'] as const)
     .filter((part) => perf[part] > 0)
-    .map((part) => `${trData(`gar.part.${part}.s`, PART_TEXTS[part].short)} ${perf[part]}`);
-  if (type !== 'stock') levels.unshift(`${trData(`gar.ind.${type}.n`, INDUCTION_TEXTS[type].name)} ${perf.ind}`);
+    .map((part) => `${dataText(PART_TEXTS[part].short)} ${perf[part]}`);
+  if (type !== 'stock') levels.unshift(`${dataText(INDUCTION_TEXTS[type].name)} ${perf.ind}`);
   if (tire !== 'rua') {
-    levels.push(tr('cx.inv.tire', { name: trData(`gar.ptire.${tire}.n`, PERF_TIRE_TEXTS[tire].name) }));
+    levels.push(tr('cx.inv.tire', { name: dataText(PERF_TIRE_TEXTS[tire].name) }));
   }
   return levels;
 }
 
 function eventSection({ owned, look }: Holder): TrunkSection {
-  const rows = (looks: readonly EventLook[], key: 'paint' | 'neon', wording: string): TrunkItem[] =>
+  const rows = (looks: readonly EventLook[], key: 'paint' | 'neon', wording: TextKey): TrunkItem[] =>
     looks.filter(soldFor(owned)).map((entry) => ({
       ...wearing(look, key, entry, entry.item),
       name: tr(wording, { name: eventLookText(entry, 'n') }),

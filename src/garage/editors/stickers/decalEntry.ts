@@ -3,7 +3,8 @@ import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { DECAL_KITS, hasDecalKit, ownedDecalKits } from '@/cars/look/decals';
 import { adesivosOn } from '@/shell/launch/launchSwitches';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { setOptionValue } from '../../panel/choices/optionBlocks';
 import type { GaragePanel } from '../../panel/GaragePanel';
 import type { GarageView, PanelOption } from '../../panel/panelPart';
@@ -40,7 +41,7 @@ export function mountDecalEntry(panel: GaragePanel): PanelOption {
       if (!id) return;
       const { name, art } = DECAL_KITS[id];
       if (picture.src !== art) picture.src = art;
-      setText(within(root, '#decal-kit-name'), trData(`gar.decalkit.${id}`, name));
+      setText(within(root, '#decal-kit-name'), dataText(name));
       setOptionValue(root, tr(hasDecalKit(view.look) ? 'gar.dec.on' : 'gar.dec.off'));
     },
   };

@@ -1,8 +1,10 @@
 /** What the sticker editor shows around its pad and its text field, and the words for it. */
 import { html, type Markup } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import { DECAL_COLORS, DECAL_FACES, DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { lineIcon } from '@/shell/look/icon';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { chip, colourSwatch, does, heading, STEP_ICONS, segments, stepper } from '../editorControls';
 import type { DecalDraft } from './DecalDraft';
 
@@ -60,10 +62,9 @@ const TURN_ICONS = { left: 'M4 4v5h5M4.6 9A8 8 0 1 1 4.6 15', right: 'M20 4v5h-5
 const NOTHING = html``;
 
 const faceOf = (id: Sticker['f']) => DECAL_FACES.find((face) => face.id === id) ?? DECAL_FACES[0];
-const shortFaceName = (id: Sticker['f']) => trData(`gar.faceS.${id}`, faceOf(id).short);
+const shortFaceName = (id: Sticker['f']) => dataText(faceOf(id).short);
 const kindName = (kind: Sticker['k']) => tr(kind === 'L' ? 'gar.dec.art' : 'gar.dec.text');
-const colourName = (hex: string) =>
-  trData(`gar.tcol.${hex}`, DECAL_COLORS.find((colour) => colour.hex === hex)?.name ?? `#${hex}`);
+const colourName = (hex: string) => dataText(DECAL_COLORS.find((colour) => colour.hex === hex)?.name ?? `#${hex}`);
 
 /** The set, when one of its stickers is a text. */
 export const letteredSet = ({ set }: DecalDraft): DecalSet | null =>
@@ -96,13 +97,13 @@ function stickerChips({ set, selected, isFull }: DecalDraft): Markup {
 function faceChoice({ f }: Sticker): Markup {
   const title = tr('gar.dec.place');
   const faces = DECAL_FACES.map(({ id }) => [id, shortFaceName(id)] as const);
-  return html`${heading(title, trData(`gar.face.${f}`, faceOf(f).name))}${segments('face', title, faces, f)}`;
+  return html`${heading(title, dataText(faceOf(f).name))}${segments('face', title, faces, f)}`;
 }
 
 function placing({ m }: Sticker, isFull: boolean): Markup {
-  const arrows = Object.entries(MOVE_ICONS).map(
-    ([way, icon]) =>
-      html`<button ${does(way)} class="btn" aria-label="${tr(`gar.dec.${way}`)}">${lineIcon(icon)}</button>`,
+  const arrows = keysOf(MOVE_ICONS).map(
+    (way) =>
+      html`<button ${does(way)} class="btn" aria-label="${tr(`gar.dec.${way}`)}">${lineIcon(MOVE_ICONS[way])}</button>`,
   );
   const size = stepper(
     'size',
@@ -131,7 +132,7 @@ function textStyle({ color, outline, outlineOn, font }: DecalSet): Markup {
   const outlines = DECAL_COLORS.map(({ hex }) =>
     colourSwatch('outline', hex, tr('gar.dec.outlineColor', { name: colourName(hex) }), outlineOn && hex === outline),
   );
-  const fonts = DECAL_FONTS.map(({ id, name }) => [id, trData(`gar.font.${id}`, name)] as const);
+  const fonts = DECAL_FONTS.map(({ id, name }) => [id, dataText(name)] as const);
   return html`${heading(tr('gar.dec.textColor'), colourName(color))}<div class="sw-colors">${fills}</div>
     ${heading(tr('gar.dec.outline'), outlineOn ? colourName(outline) : none)}
     <div class="sw-colors">${colourSwatch('outline', '', none, !outlineOn)}${outlines}</div>

@@ -1,7 +1,8 @@
 /** The stripes editor's words, and its steps as a player reads them. */
 import { STRIPE_COLORS, STRIPE_MAX, type StripeLayer, type StripeType } from '@/cars/look/stripes';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import type { SteppedField } from './StripeDraft';
 
 registerTexts({
@@ -79,11 +80,11 @@ const WIDTHS_CM: Readonly<Record<string, readonly [least: number, range: number]
 const MIDDLE = STRIPE_MAX.position / 2;
 const OUTLINE_STEP_CM = 0.5;
 
-export const typeName = ({ id, name }: StripeType): string => trData(`fx.m.${id}`, name);
+export const typeName = ({ name }: StripeType): string => dataText(name);
 
 export function colourName(hex: string): string {
   const listed = STRIPE_COLORS.find((colour) => colour.hex === hex);
-  return listed ? trData(`fx.c.${hex}`, listed.name) : `#${hex}`;
+  return listed ? dataText(listed.name) : `#${hex}`;
 }
 
 function stripeWidthCm({ m, w }: StripeLayer): number {

@@ -1,5 +1,6 @@
 /** What the stripes editor shows: the car's layers, the kinds of stripe, the selected layer's controls, and the foot. */
 import { html, type Markup } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import {
   BANNER,
   RACE_NUMBER,
@@ -16,7 +17,7 @@ import type { OwnedList } from '@/cars/owned/ownedItems';
 import { gemsHtml } from '@/economy/currency';
 import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
 import { icon } from '@/shell/look/icon';
-import { tr } from '@/shell/text/texts';
+import { tr, trKnown } from '@/shell/text/texts';
 import { chip, colourSwatch, does, heading, pressed, STEP_ICONS, segments, stepper } from '../editorControls';
 import { colourName, typeName } from './faixasLabels';
 import type { SteppedField, StripeDraft } from './StripeDraft';
@@ -86,14 +87,15 @@ function shapeControls(layer: StripeLayer, type: StripeType): Markup {
 
 function placeControls({ parts, mirror }: StripeLayer, type: StripeType): Markup {
   if (type.code === BANNER) return html`<p class="opt-hint">${tr('fx.windshield')}</p>`;
-  const toggles = Object.entries(STRIPE_PARTS)
-    .filter(([, bit]) => type.parts & bit)
-    .map(([part, bit]) => chip('part', bit, tr(`fx.part.${part}`), (parts & bit) !== 0));
+  const toggles = keysOf(STRIPE_PARTS)
+    .filter((part) => type.parts & STRIPE_PARTS[part])
+    .map((part) => chip('part', STRIPE_PARTS[part], tr(`fx.part.${part}`), (parts & STRIPE_PARTS[part]) !== 0));
   return html`<div class="ed-row">${toggles}${type.mirror && chip('mirror', '', tr('fx.mirror'), mirror)}</div>`;
 }
 
 function designChoice({ x }: StripeLayer, { id, extraMax }: StripeType): Markup {
-  const designs = Array.from({ length: extraMax + 1 }, (_, nth) => [nth, tr(`fx.${id}.${nth}`)] as const);
+  const nameOf = (nth: number) => trKnown(`fx.${id}.${nth}`, String(nth + 1));
+  const designs = Array.from({ length: extraMax + 1 }, (_, nth) => [nth, nameOf(nth)] as const);
   return html`${heading(tr('fx.design'))}${segments('design', tr('fx.design'), designs, x)}`;
 }
 

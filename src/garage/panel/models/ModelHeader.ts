@@ -9,7 +9,7 @@ import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { itemOwned } from '@/cars/owned/ownedItems';
 import { icon } from '@/shell/look/icon';
-import { styleName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { selectModel } from '../../look/modelSwitch';
 import { modelBeside } from '../../look/neighbours';
@@ -36,7 +36,7 @@ export class ModelHeader implements PanelPart {
     const { name, style } = CAR_SPECS[model];
     const locked = !carOwned(model, view.rights);
     setText(elById('model-name'), name);
-    setText(elById('model-style'), styleName(style));
+    setText(elById('model-style'), dataText(style));
     this.paintPacks(view);
     this.paintLock(view, locked);
     paintDone(locked);

@@ -16,7 +16,7 @@ import {
   partOption,
   UNICA,
 } from '@/cars/parts/partSlots';
-import { dataText, uniquePartName, uniquePartShort } from '@/shell/text/dataTexts';
+import { dataText, uniquePartName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { partIcon } from '../../icons/partIcons';
@@ -72,7 +72,7 @@ function slotChips({ key, options }: PartSlot, model: string): Chip[] {
   const title = tr('uq.exclTitle', { name: uniquePartName(own.name) });
   return [
     chips[0],
-    { value: UNICA, name: uniquePartShort(own.short), title, icon: partIcon(key, UNICA) },
+    { value: UNICA, name: uniquePartName(own.short), title, icon: partIcon(key, UNICA) },
     ...chips.slice(1),
   ];
 }

@@ -21,8 +21,9 @@ import { showToast } from '@/hud/race/Notices';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
 import { isIosApp } from '@/shell/appShell';
+import { dataText } from '@/shell/text/dataTexts';
 import { tnCountdown } from '@/shell/text/formats';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import { MeetCall } from './MeetCall';
 import { MeetStrip } from './MeetStrip';
 import { cardHtml } from './meetCard';
@@ -145,7 +146,7 @@ export class QuintaUi {
         this.hearRoom(message);
         break;
       case 'chamada': {
-        const label = message.nome ? trData(`quinta.prova.${message.prova}`, message.nome) : trialText(message.prova);
+        const label = message.nome ? dataText(message.nome) : trialText(message.prova);
         const now = serverNow();
         this.caller.show(label, message.until || now + MS.call, now);
         this.startTick();

@@ -1,8 +1,9 @@
 /** The meet seen from outside: whether it is open, the night's board, and where the next ones are. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MEET_RULES, type MeetBoard, type MeetCard, type MeetPlace, type MeetRoom } from '@/group/meet/meetRecords';
+import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { dotted, fmtPts, fmtSecs, fmtWhen, ordinal, placeText, rulesHtml, untilHtml } from './meetFormats';
 
 export interface CardView {
@@ -12,8 +13,6 @@ export interface CardView {
   /** By the server's clock. */
   now: number;
 }
-
-const shownPlace = (local: MeetPlace, nome: string): string => trData(`quinta.local.${local}`, nome);
 
 export const messageHtml = (msg: string): Markup | false =>
   msg !== '' && html`<p class="qn-msg" role="status">${msg}</p>`;
@@ -26,7 +25,7 @@ export function cardHtml(view: CardView): Markup {
 
 function openHtml({ isJoining, now }: CardView, card: MeetCard, open: NonNullable<MeetCard['open']>): Markup {
   return html`<div class="qn-hero"><div><p class="tag way">${tr('quinta.openNow')}</p>
-      <p class="qn-big">${shownPlace(open.local, open.nome)}</p>
+      <p class="qn-big">${dataText(open.nome)}</p>
       <p>${trHtml('quinta.endsIn', { time: untilHtml(open.end, now) })}</p></div>
       <button type="button" class="primary chev" id="qn-enter" data-act="entrar" ${isJoining && 'disabled'}>${tr('quinta.enterRoom')}</button></div>
     <div class="qn-cols"><section>${boardHtml(open.board, null, open.local)}${ownNotesHtml(card)}</section>
@@ -43,7 +42,7 @@ function closedHtml({ now }: CardView, card: MeetCard): Markup {
         next &&
         html`<p>${trHtml('quinta.nextAt', {
           day: html`<b>${fmtWhen(next.start)}</b>`,
-          local: first?.nome ? shownPlace(first.planned, first.nome) : placeText(next.local),
+          local: first?.nome ? dataText(first.nome) : placeText(next.local),
           time: untilHtml(next.start, now),
         })}</p>`
       }</div>
@@ -70,12 +69,12 @@ function ownNotesHtml({ elig, selo, regras = MEET_RULES }: MeetCard): HtmlValue 
 
 function rotationHtml({ rot }: MeetCard): Markup {
   return html`<ul>${rot.map(
-    ({ planned, nome, ok, start }) =>
-      html`<li class="row"><span>${shownPlace(planned, nome)}</span><small class="${!ok && 'is-dim'}">${ok ? fmtWhen(start) : tr('quinta.soon')}</small></li>`,
+    ({ nome, ok, start }) =>
+      html`<li class="row"><span>${dataText(nome)}</span><small class="${!ok && 'is-dim'}">${ok ? fmtWhen(start) : tr('quinta.soon')}</small></li>`,
   )}</ul>`;
 }
 
-const HEADINGS: Readonly<Record<MeetPlace, string>> = {
+const HEADINGS: Readonly<Record<MeetPlace, TextKey>> = {
   arena: 'quinta.prova.drag',
   kartodromo: 'quinta.bestLap',
   postinho: 'quinta.liveBoard',
@@ -115,7 +114,7 @@ export function ownTime({ best, rank }: MeetRoom['me']): Markup {
 const youHtml = (value: HtmlValue): Markup | false =>
   Boolean(value) && html`<p class="qn-you">${trHtml('quinta.you', { v: value })}</p>`;
 
-function listHtml(lines: readonly Markup[], empty: string): Markup {
+function listHtml(lines: readonly Markup[], empty: TextKey): Markup {
   return lines.length > 0 ? html`<ol>${lines}</ol>` : html`<p class="qn-fine">${tr(empty)}</p>`;
 }
 

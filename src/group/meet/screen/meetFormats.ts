@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from '@/group/meet/meetRecords';
 import { DAY_MONTH, fmtDate, fmtInt, fmtNumber, fmtTimeOfDay, tnCountdown } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextEnd, tr, trHtml } from '@/shell/text/texts';
 import './meetTexts';
 
 const THREE_DECIMALS = { minimumFractionDigits: 3, maximumFractionDigits: 3 } as const;
@@ -38,8 +38,9 @@ export function rulesHtml(local: MeetPlace, rules: MeetRules | undefined): Marku
   return html`<ul class="qn-rules">${ruleKeys(local).map((key) => html`<li>${trHtml(`quinta.rules.${key}`, params)}</li>`)}</ul>`;
 }
 
-function ruleKeys(local: MeetPlace): string[] {
-  const shared = ['queue', 'leave', 'cars'];
+function ruleKeys(local: MeetPlace): TextEnd<'quinta.rules.'>[] {
+  const shared = ['queue', 'leave', 'cars'] as const;
   if (local === 'arena') return ['drag', 'drift', ...shared, 'prizeDrag'];
-  return [...(local === 'kartodromo' ? ['kart1', 'kart2'] : ['post1', 'post2']), ...shared, 'prize'];
+  if (local === 'kartodromo') return ['kart1', 'kart2', ...shared, 'prize'];
+  return ['post1', 'post2', ...shared, 'prize'];
 }

@@ -1,7 +1,7 @@
 /** The panel beside the pit: how the room stands, the player's place in its queue, and the boards. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import type { MeetResult, MeetRoom, MeetRules, MeetTrial } from '@/group/meet/meetRecords';
-import { tr, trHtml } from '@/shell/text/texts';
+import { tr, trHtml, trKnown } from '@/shell/text/texts';
 import { boardHtml, messageHtml } from './meetCard';
 import { dotted, fmtPts, fmtSecs, ordinal, placeText, rulesHtml, trialText, untilHtml } from './meetFormats';
 
@@ -74,23 +74,9 @@ function goodResult({ pts, time = 0, voltas, rec, pos }: MeetResult): Markup {
   ]);
 }
 
-const KNOWN_WHYS = [
-  'recusado',
-  'distancia',
-  'crash',
-  'busted',
-  'caiu',
-  'wo',
-  'tempo',
-  'left',
-  'end',
-  'cofre',
-  'finish',
-];
-
 function badResult({ prova, why = '' }: MeetResult): string {
   if (prova === 'drift' && (why === 'tempo' || why === 'finish')) return tr('quinta.resNoDrift');
-  return tr('quinta.resNo', { why: tr(`quinta.why.${KNOWN_WHYS.includes(why) ? why : 'other'}`) });
+  return tr('quinta.resNo', { why: trKnown(`quinta.why.${why}`, tr('quinta.why.other')) });
 }
 
 function queueAreaHtml({ room, res }: PitPanelView): HtmlValue {

@@ -1,5 +1,6 @@
 /** The words of the weekly meet. */
 import { registerTexts } from '@/shell/text/texts';
+import { MEET_RULES } from '../meetRecords';
 
 registerTexts({
   'quinta.title': 'Quinta Corvena',
@@ -39,7 +40,6 @@ registerTexts({
   'quinta.badge': 'Selo "Participou da Quinta Corvena" no seu perfil ({count}×)',
   'quinta.notElig':
     'Sua conta ainda não vale prêmio (precisa de {dias} dias e {corridas} corridas), mas você pode correr.',
-  'quinta.notEligPit': 'Sua conta ainda não vale prêmio (3 dias e 20 corridas), mas o tempo aparece no placar.',
   'quinta.openNow': 'Aberto agora',
   'quinta.endsIn': 'Termina em {time}',
   'quinta.enterRoom': 'Entrar na sala',
@@ -150,3 +150,10 @@ registerTexts({
   'quinta.rules.post1': 'Arrancada de 1 km, 3 carros por vez (um por faixa), sem trânsito. Chegada em frente ao posto.',
   'quinta.rules.post2': 'Câmbio manual obrigatório. Vale o seu melhor tempo; empate: quem fez primeiro.',
 });
+registerTexts(
+  {
+    'quinta.notEligPit':
+      'Sua conta ainda não vale prêmio ({dias} dias e {corridas} corridas), mas o tempo aparece no placar.',
+  },
+  { dias: MEET_RULES.dias, corridas: MEET_RULES.corridas },
+);

@@ -4,7 +4,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp, clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { squadOn } from '@/shell/launch/launchSwitches';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMsg } from '../rankedRecords';
 import { rankPointsText } from '../rankTierLabel';
@@ -20,6 +20,7 @@ const USUAL_PR = 1000;
 const SCALE = { least: 900, most: 2200, aboveOwn: 400 } as const;
 /** Seconds of waiting from which the search says that it takes others too. */
 const WIDER_AFTER_S = [20, 60] as const;
+const STATUS_TEXTS: readonly TextKey[] = ['rk.s.st0', 'rk.s.st1', 'rk.s.st2'];
 
 export class SearchView {
   /** The relay's last word. It outlives a hidden hub. */
@@ -101,8 +102,8 @@ export function bandShare(points: number, own: number): number {
   return ((clamp(points, SCALE.least, top) - SCALE.least) / (top - SCALE.least)) * 100;
 }
 
-export function statusKey(waitedS: number): string {
-  return `rk.s.st${WIDER_AFTER_S.filter((seconds) => waitedS >= seconds).length}`;
+export function statusKey(waitedS: number): TextKey {
+  return STATUS_TEXTS[WIDER_AFTER_S.filter((seconds) => waitedS >= seconds).length];
 }
 
 function estimateText({ est }: QueueNews): string {

@@ -3,7 +3,7 @@ import { mean } from '@/base/collections/samples';
 import { html, type Markup } from '@/base/dom/html';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { fmtInt } from '@/shell/text/formats';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMatch, RankStanding } from '../rankedRecords';
@@ -24,7 +24,7 @@ export function foundHtml(match: MatchRecord, duel: RankedMatch): Markup {
     <p class="rk-note">${tr('rk.f.note')}</p>`;
 }
 
-function sideHtml(match: MatchRecord, { pr }: RankedMatch, ids: readonly number[], title: string): Markup {
+function sideHtml(match: MatchRecord, { pr }: RankedMatch, ids: readonly number[], title: TextKey): Markup {
   const average = ids.length > 0 ? mean(ids.map((id) => (pr[id] ?? NEWCOMER).pr)) : 0;
   return html`<section>
     <h3>${tr(title)}<small class="num">${rankPointsText(average)}</small></h3>

@@ -89,6 +89,6 @@ function rewardList({ gems, gold, items }: NonNullable<RankedOutcome['reward']>)
 /** Only said to the side whose doing it was: a win is our own, a defeat the other side's. */
 export function whyLine({ k, gap, d }: RankedReason, isOurs: boolean, won: boolean, T: number): string {
   if (isOurs !== won) return '';
-  const key = `rk.why.${k}${isOurs ? 'Me' : 'Them'}${T > 1 ? 'T' : '1'}`;
-  return tr(key, { gap: gap ? `${fmtInt(Math.round(gap))} m ` : '', d: fmtInt(Math.round(d ?? 0)) });
+  const params = { gap: gap ? `${fmtInt(Math.round(gap))} m ` : '', d: fmtInt(Math.round(d ?? 0)) };
+  return tr(`rk.why.${k}${isOurs ? 'Me' : 'Them'}${T > 1 ? 'T' : '1'}`, params);
 }

@@ -1,5 +1,6 @@
 /** The words of a duel's result, and of why it was over. */
 import { registerTexts } from '@/shell/text/texts';
+import { CRASH_LEAD } from './duelPromises';
 
 registerTexts({
   'rk.res.checking': 'Resultado sendo conferido…',
@@ -31,20 +32,25 @@ registerTexts({
   'rk.c.chEnd': 'Challenger: prêmio no fim da {end}',
   'rk.c.reward': 'Prêmio {tier}: {list} (no Correio)',
   'rk.c.items': { one: '{n} item', other: '{n} itens' },
-
-  'rk.why.gapMe1': 'Você bateu {gap}à frente: com mais de 400 m de vantagem, quem bateu vence na hora.',
-  'rk.why.gapMeT': 'Seu time bateu {gap}à frente: com mais de 400 m de vantagem, quem bateu vence na hora.',
-  'rk.why.gapThem1': 'O rival bateu {gap}à frente de você: com mais de 400 m de vantagem, quem bateu vence na hora.',
-  'rk.why.gapThemT':
-    'O outro time bateu {gap}à frente de seu time: com mais de 400 m de vantagem, quem bateu vence na hora.',
   'rk.why.paceMe1': 'O rival estava lá atrás, abaixo do ritmo mínimo, quando você bateu: vitória na hora.',
   'rk.why.paceMeT': 'O outro time estava lá atrás, abaixo do ritmo mínimo, quando seu time bateu: vitória na hora.',
-  'rk.why.paceThem1':
-    'O rival bateu na frente e você estava abaixo do ritmo mínimo (média de 80 km/h): quem fica para trás esperando a batida perde na hora.',
-  'rk.why.paceThemT':
-    'O outro time bateu na frente e seu time estava abaixo do ritmo mínimo (média de 80 km/h): quem fica para trás esperando a batida perde na hora.',
   'rk.why.markMe1': 'O rival não passou da marca de {d} m a tempo: vence quem foi mais longe.',
   'rk.why.markMeT': 'O outro time não passou da marca de {d} m a tempo: vence quem foi mais longe.',
   'rk.why.markThem1': 'O rival bateu aos {d} m e você não passou da marca a tempo: vence quem foi mais longe.',
   'rk.why.markThemT': 'O outro time bateu aos {d} m e seu time não passou da marca a tempo: vence quem foi mais longe.',
 });
+registerTexts(
+  {
+    'rk.why.gapMe1': 'Você bateu {gap}à frente: com mais de {metres} m de vantagem, quem bateu vence na hora.',
+    'rk.why.gapMeT': 'Seu time bateu {gap}à frente: com mais de {metres} m de vantagem, quem bateu vence na hora.',
+    'rk.why.gapThem1':
+      'O rival bateu {gap}à frente de você: com mais de {metres} m de vantagem, quem bateu vence na hora.',
+    'rk.why.gapThemT':
+      'O outro time bateu {gap}à frente de seu time: com mais de {metres} m de vantagem, quem bateu vence na hora.',
+    'rk.why.paceThem1':
+      'O rival bateu na frente e você estava abaixo do ritmo mínimo (média de {kmh} km/h): quem fica para trás esperando a batida perde na hora.',
+    'rk.why.paceThemT':
+      'O outro time bateu na frente e seu time estava abaixo do ritmo mínimo (média de {kmh} km/h): quem fica para trás esperando a batida perde na hora.',
+  },
+  CRASH_LEAD,
+);

@@ -1,5 +1,6 @@
 /** The words of the ranked hub's first view: the player's standing, the queue, and the drive that opens the mode. */
 import { registerTexts } from '@/shell/text/texts';
+import { TIER_FROM } from '../rankTiers';
 
 registerTexts({
   'rk.ended': 'Encerrada',
@@ -12,7 +13,6 @@ registerTexts({
   'rk.hero.chEnd':
     'Challenger alcançado! O prêmio (ouro e itens exclusivos) chega pelo Correio no fim da {end}, mesmo se cair depois.',
   'rk.hero.top': 'Topo do Corvena. Segure a vaga até o fim da temporada!',
-  'rk.hero.chReq': 'Challenger: top {n} com 2.000+ PR',
   'rk.st.games': 'Partidas',
   'rk.st.wins': 'Vitórias',
   'rk.st.streak': 'Sequência',
@@ -63,3 +63,4 @@ registerTexts({
   'rk.upd.play': 'Abrir a Google Play',
   'rk.upd.apk': 'Baixar o app novo',
 });
+registerTexts({ 'rk.hero.chReq': 'Challenger: top {n} com {points}+ PR' }, { points: TIER_FROM.challenger });

@@ -5,7 +5,7 @@ import { gemsHtml, goldHtml } from '@/economy/currency';
 import { inAppShell, isIosApp, isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { fmtInt } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { isOtaReady } from '@/shell/update/overTheAir';
 import { APP_UPDATE_LINK } from '@/shell/update/storeLinks';
 import { squadSizeWord } from '../../squad/squadModes';
@@ -91,7 +91,7 @@ function aheadHtml(view: RankedView, { tier, div, pr, next }: RankedPlayer): Mar
 function statsHtml({ games, wins, streak, peak }: RankedPlayer): Markup {
   const rate = games > 0 ? Math.round((wins / games) * 100) : 0;
   const row = streak === 0 ? '-' : tr(streak > 0 ? 'rk.st.w' : 'rk.st.l', { n: Math.abs(streak) });
-  const stats: [string, HtmlValue][] = [
+  const stats: [TextKey, HtmlValue][] = [
     ['rk.st.games', games],
     ['rk.st.wins', html`${wins} <small>${rate}%</small>`],
     ['rk.st.streak', row],

@@ -5,7 +5,7 @@ import { prizeName } from '@/cars/cosmetics/prizeName';
 import { icon } from '@/shell/look/icon';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { tr, trHtml, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { flagImg } from '@/social/countryFlags';
 import { rankEmblemSvg } from '../rankEmblem';
@@ -78,7 +78,7 @@ function rewardRowHtml(tier: RankTier, reward: RankReward, isReached: boolean, c
 
 function challengerHtml(items: NonNullable<RankReward['items']>): Markup {
   const pictures = items.map(({ id, name }) => {
-    const kind = tr(`rk.kind.${id.split(':')[0]}`);
+    const kind = trKnown(`rk.kind.${id.split(':')[0]}`, '');
     return html`<figure><img src="${shopImageUrl(id)}" alt="" width="96" height="72" loading="lazy"><figcaption><small>${kind}</small>${prizeName(id, name)}</figcaption></figure>`;
   });
   return html`<li class="rk-only"><b>${tr('rk.rw.chOnly')}</b><div>${pictures}</div><small>${tr('rk.rw.chNote')}</small></li>`;
@@ -114,7 +114,7 @@ function rulesHtml({ rules, justo }: RankedView): Markup {
   const paragraphs = [
     trHtml('rk.r.start', { start: fmtInt(start), floor: fmtInt(floor) }),
     justo ? trHtml('rk.r.justo', { tier: rankTierLabel('fantasma'), max: justo.maxLoss }) : trHtml('rk.r.pts'),
-    ...['walk', 'win', 'mark', 'teams', 'tie', 'fair', 'leave'].map((rule) => trHtml(`rk.r.${rule}`)),
+    ...(['walk', 'win', 'mark', 'teams', 'tie', 'fair', 'leave'] as const).map((rule) => trHtml(`rk.r.${rule}`)),
     trHtml('rk.r.gold', { win: gold.win, loss: gold.loss, first: gold.firstWin, cap: gold.capGames }),
     trHtml('rk.r.ch', { n: challengerN }),
   ];

@@ -1,11 +1,12 @@
 /** The words of the hub's tabs: the ranking, the prizes, the player's duels, and the rules. */
 import { registerTexts } from '@/shell/text/texts';
+import { CRASH_LEAD } from '../duel/duelPromises';
+import { TIER_FROM } from '../rankTiers';
 
 registerTexts({
   'rk.loadingTop': 'Carregando o ranking…',
   'rk.emptyTop': 'Ninguém no ranking ainda. Seja o primeiro!',
   'rk.chSlots': 'Challenger · {n} de {max} vagas',
-  'rk.chOpen': 'Challenger · vagas abertas (2.000+ PR)',
   'rk.winsOf': '{w}V/{g}',
 
   'rk.rw.end':
@@ -43,8 +44,6 @@ registerTexts({
     '<b>Quanto mais anda, menos perde:</b> perdeu na linha de chegada? Perde até 30% menos que quem bateu na largada. Subiu de ranque? Ganha escudos: as próximas derrotas não te derrubam.',
   'rk.r.win':
     '<b>Como se vence:</b> a chegada fica de 5 km (Asfalto) a 13 km (Grão-Mestre e Challenger). Quem cruzar primeiro vence.',
-  'rk.r.mark':
-    '<b>Bateu? A marca fica.</b> Sua corrida acaba e a distância onde você bateu vira a marca. Se o rival estiver mais de 400 m atrás, você vence na hora; se estiver mais perto, ele tem só alguns segundos para passar dela. Passou da marca, venceu (nem precisa chegar na linha). Não passou a tempo, ou bateu antes, vence quem foi mais longe. Ficou lá atrás esperando o rival bater (média abaixo de 80 km/h)? Perde na hora.',
   'rk.r.teams':
     '<b>Times (2x2, 3x3, 4x4):</b> vale o melhor piloto de cada time. Enquanto alguém do time estiver na pista, o time está vivo; quando o time inteiro bate, a marca é a maior distância dele. O melhor do time vencedor ganha +15% (MVP).',
   'rk.r.tie':
@@ -55,6 +54,19 @@ registerTexts({
     '<b>Sair no meio, ficar parado ou corrida impossível</b> = derrota maior e fila bloqueada por alguns minutos. Queda de internet: as 5 primeiras do dia não dão advertência.',
   'rk.r.gold':
     '<b>Ouro por partida:</b> +{win} na vitória, +{loss} na derrota e +{first} na 1ª vitória do dia (até {cap} partidas por dia).',
-  'rk.r.ch':
-    '<b>Challenger:</b> os {n} primeiros do ranking com 2.000+ PR. Vaga disputada até o último segundo da temporada.',
 });
+registerTexts(
+  {
+    'rk.chOpen': 'Challenger · vagas abertas ({points}+ PR)',
+    'rk.r.ch':
+      '<b>Challenger:</b> os {n} primeiros do ranking com {points}+ PR. Vaga disputada até o último segundo da temporada.',
+  },
+  { points: TIER_FROM.challenger },
+);
+registerTexts(
+  {
+    'rk.r.mark':
+      '<b>Bateu? A marca fica.</b> Sua corrida acaba e a distância onde você bateu vira a marca. Se o rival estiver mais de {metres} m atrás, você vence na hora; se estiver mais perto, ele tem só alguns segundos para passar dela. Passou da marca, venceu (nem precisa chegar na linha). Não passou a tempo, ou bateu antes, vence quem foi mais longe. Ficou lá atrás esperando o rival bater (média abaixo de {kmh} km/h)? Perde na hora.',
+  },
+  CRASH_LEAD,
+);

@@ -4,14 +4,20 @@ import { redraw } from '@/base/dom/redraw';
 import { bannerHtml } from '@/lobby/home/menuBanner';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { DUO_BONUS } from '../duel/duelPromises';
 
 registerTexts({
-  'rk.duo.aria': 'Jogue DUO com seu amigo e ganhe 20% a mais de PR na Ranqueada. Chamar um amigo',
   'rk.duo.long': 'Jogue DUO com seu amigo',
-  'rk.duo.short': 'DUO: +20% de PR',
-  'rk.duo.sub': 'Vença a Ranqueada em grupo e ganhe 20% a mais de PR. Convide ele!',
   'rk.duo.go': 'Chamar',
 });
+registerTexts(
+  {
+    'rk.duo.aria': 'Jogue DUO com seu amigo e ganhe {percent}% a mais de PR na Ranqueada. Chamar um amigo',
+    'rk.duo.short': 'DUO: +{percent}% de PR',
+    'rk.duo.sub': 'Vença a Ranqueada em grupo e ganhe {percent}% a mais de PR. Convide ele!',
+  },
+  DUO_BONUS,
+);
 
 export class DuoBanner {
   private readonly el = Object.assign(document.createElement('button'), {
@@ -29,7 +35,7 @@ export class DuoBanner {
     if (!isShown) return;
     if (!this.el.isConnected) elById('menu-list').before(this.el);
     this.el.ariaLabel = tr('rk.duo.aria');
-    const [long, short, sub, go] = ['long', 'short', 'sub', 'go'].map((part) => tr(`rk.duo.${part}`));
+    const [long, short, sub, go] = (['long', 'short', 'sub', 'go'] as const).map((part) => tr(`rk.duo.${part}`));
     redraw(this.el, bannerHtml({ icon: icon('group'), long, short, sub, go }));
   }
 }

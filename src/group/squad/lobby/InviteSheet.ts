@@ -8,7 +8,7 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { icon } from '@/shell/look/icon';
-import { onLangChange, tr, trHtml } from '@/shell/text/texts';
+import { onLangChange, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { ensureParty } from '../../party/link/partyIdentity';
 import { PARTY_CODE_LENGTH, tidyPartyCode } from '../../party/partyCode';
@@ -133,7 +133,7 @@ export class InviteSheet {
       .filter(({ name }) => !members.has(name.toLowerCase()))
       .sort((a, b) => a.name.localeCompare(b.name));
     if (friends.length === 0) return html`<p>${tr('soc.squad.noFriends')}</p>${more}`;
-    const section = (key: string, listed: readonly FriendEntry[]) =>
+    const section = (key: TextKey, listed: readonly FriendEntry[]) =>
       listed.length > 0 &&
       html`<h3 class="kicker">${tr(key, { qtd: listed.length })}</h3>
         <ul>${listed.slice(0, MOST_LISTED).map((friend) => this.friendHtml(friend, canAsk))}</ul>`;

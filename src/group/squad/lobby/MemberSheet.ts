@@ -5,8 +5,9 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { CONVOY_BAN } from '@/group/party/partyCode';
 import { showToast } from '@/hud/race/Notices';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { PartyMember } from '../../party/link/PartyClient';
 import { send } from '../../party/link/partyLink';
 import { cancelSquadSearch, squadSearch } from '../squadSearch';
@@ -16,11 +17,14 @@ registerTexts({
   'soc.cb.profile': 'Ver perfil',
   'soc.cb.remove': 'Remover do grupo',
   'soc.cb.removeQ': 'Remover {nome} do grupo?',
-  'soc.cb.removeText': 'Quem sai volta para o posto e só entra de novo pelo comboio depois de 5 minutos.',
   'soc.cb.removeYes': 'Remover',
   'soc.cb.cancel': 'Cancelar',
   'soc.cb.removed': '{nome} saiu do grupo.',
 });
+registerTexts(
+  { 'soc.cb.removeText': 'Quem sai volta para o posto e só entra de novo pelo comboio depois de {minutes} minutos.' },
+  CONVOY_BAN,
+);
 
 type Press = 'close' | 'profile' | 'ask' | 'kick';
 
@@ -96,7 +100,7 @@ export class MemberSheet {
   }
 }
 
-const buttonHtml = (press: Press, look: string, text: string): Markup =>
+const buttonHtml = (press: Press, look: string, text: TextKey): Markup =>
   html`<button type="button" class="${look}" id="sqm-${press}" data-sqm="${press}">${tr(text)}</button>`;
 
 function choicesHtml({ name, guest }: PartyMember): Markup {

@@ -1,4 +1,5 @@
 /** The words of the squad's lobby. */
+import { PARTY_CODE_LENGTH } from '@/group/party/partyCode';
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
@@ -48,7 +49,6 @@ registerTexts({
   'soc.squad.createShare': 'Criar grupo e mandar o link',
   'soc.squad.codeIs': 'Código do grupo <b>{code}</b>',
   'soc.squad.codePh': 'Código de grupo',
-  'soc.squad.codeLen': 'o código tem 6 letras ou números',
   'soc.party.shareLink': 'Compartilhar link',
   'soc.party.join': 'Entrar',
   'soc.cm.loginBtn': 'Entrar na conta',
@@ -58,6 +58,7 @@ registerTexts({
   'soc.cm.cancel': 'Cancelar',
   'soc.cm.st.menu': 'online',
 });
+registerTexts({ 'soc.squad.codeLen': 'o código tem {letters} letras ou números' }, { letters: PARTY_CODE_LENGTH });
 
 registerTexts({
   'soc.squad.joined': 'Entrou no grupo',

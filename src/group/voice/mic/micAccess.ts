@@ -5,7 +5,7 @@
 import type { Markup } from '@/base/dom/html';
 import { inAppShell, isIosApp } from '@/shell/appShell';
 import { deviceNavigator, isIosDevice, userAgent } from '@/shell/device';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { holdMicrophone } from '@/sound/audioSession';
 
 registerTexts({
@@ -36,7 +36,7 @@ const FAILURES: Readonly<Record<string, MicFailure>> = {
   TrackStartError: 'busy',
   AbortError: 'busy',
 };
-const FAILURE_TEXTS: Readonly<Record<MicFailure, string>> = {
+const FAILURE_TEXTS: Readonly<Record<MicFailure, TextKey>> = {
   denied: 'voz.denied',
   nodevice: 'voz.noDevice',
   busy: 'voz.busy',

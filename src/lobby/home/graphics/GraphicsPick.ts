@@ -93,8 +93,8 @@ function selected({ game, chosen }: GraphicsPick): QualityTier {
 function paint(pick: GraphicsPick): void {
   const { rec, measured } = recommendedQuality(pick.game);
   const active = selected(pick);
-  for (const option of pick.options) {
-    const { q } = option.dataset;
+  for (const [index, option] of pick.options.entries()) {
+    const q = QUALITY_TIERS[index];
     option.classList.toggle('active', q === active);
     option.classList.toggle('rec', q === rec);
     option.setAttribute('aria-checked', String(q === active));

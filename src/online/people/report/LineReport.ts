@@ -3,7 +3,7 @@ import { isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { type ChatMessage, nameHue } from '@/online/people/roomChat/ChatLog';
 import type { Outgoing } from '@/online/relay/relayRecords';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 
 registerTexts({
   'soc.cm.report': 'Denunciar',
@@ -21,7 +21,7 @@ registerTexts({
 
 export type LineFault = NonNullable<Outgoing<'say'>['why']>;
 
-const FAULTS: Readonly<Record<LineFault, string>> = {
+const FAULTS: Readonly<Record<LineFault, TextKey>> = {
   ofensa: 'soc.room.rOfensa',
   contato: 'soc.room.rContato',
   sexual: 'soc.cm.rSexual',

@@ -7,7 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { modeName } from '@/online/modeTexts';
 import { codeCharacters, parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
-import { PRIVATE_ROOM } from '@/online/roomRules';
+import { ONLINE_GOAL, PRIVATE_ROOM, ROOM_PASSWORD } from '@/online/roomRules';
 import type { RoomPrefs } from '@/online/screens/roomPrefs';
 import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -18,15 +18,30 @@ import './privateRoom.lazy.css';
 registerTexts({
   'soc.priv.hint.free': 'Entra e sai a qualquer hora, com a sua turma.',
   'soc.priv.hint.survival': 'Todos largam juntos quando você mandar. Quem ficar por último vence.',
-  'soc.priv.hint.classic':
-    'Corrida até 3.000 m: quem cruzar a chegada primeiro vence. Todos largam juntos quando você mandar.',
-  'soc.priv.hint.finish': 'Corrida de 3.000 m. Todos largam juntos quando você mandar.',
-  'soc.priv.hint.racha':
-    'Sem trânsito. Radares chamam a polícia. Nitro no vácuo e na recarga lenta. Corrida de 3.000 m, todos largam juntos.',
-  'soc.priv.pwRule': 'A senha precisa ter de 4 a 12 letras ou números (sem espaço).',
-  'soc.priv.badCode': 'Código inválido: são 6 letras ou números.',
   'soc.priv.needPw': 'Digite a senha da sala.',
 });
+registerTexts(
+  {
+    'soc.priv.badCode': 'Código inválido: são {letters} letras ou números.',
+  },
+  { letters: ROOM_CODE_LENGTH },
+);
+registerTexts(
+  {
+    'soc.priv.pwRule': 'A senha precisa ter de {min} a {max} letras ou números (sem espaço).',
+  },
+  ROOM_PASSWORD,
+);
+registerTexts(
+  {
+    'soc.priv.hint.classic':
+      'Corrida até {metres} m: quem cruzar a chegada primeiro vence. Todos largam juntos quando você mandar.',
+    'soc.priv.hint.finish': 'Corrida de {metres} m. Todos largam juntos quando você mandar.',
+    'soc.priv.hint.racha':
+      'Sem trânsito. Radares chamam a polícia. Nitro no vácuo e na recarga lenta. Corrida de {metres} m, todos largam juntos.',
+  },
+  ONLINE_GOAL,
+);
 
 type Tab = 'create' | 'join';
 
@@ -105,6 +120,7 @@ export class PrivateRoomDialog {
       markActive(button, button.dataset.pmode === this.mode);
       if (button.dataset.pmode === 'survival') setText(button.children[0], modeName('survival'));
     }
+    setText(elById('priv-goal'), tr('online.goal'));
     setShown(elById('priv-mode-racha'), rachaOn());
     setShown(elById('priv-npc-row'), isFree);
     setShown(elById('priv-fine'), !isFree);

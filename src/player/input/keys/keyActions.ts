@@ -1,6 +1,6 @@
 /** The keyboard's vocabulary: every action with its default keys, and the keys that can never be bound. */
 import { keysOf } from '@/base/fields';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trKnown } from '@/shell/text/texts';
 
 registerTexts({
   'ctl.k.left': 'Virar à esquerda',
@@ -63,33 +63,31 @@ interface KeyActionRow {
   required?: boolean;
   /** The action is off until its feature switches it on. */
   optional?: boolean;
-  /** The action has a line of help. */
-  described?: boolean;
 }
 
 const ROWS = {
   left: { context: 'race', keys: ['ArrowLeft', 'KeyA'], required: true },
   right: { context: 'race', keys: ['ArrowRight', 'KeyD'], required: true },
-  throttle: { context: 'race', keys: ['ArrowUp', 'KeyW'], required: true, described: true },
+  throttle: { context: 'race', keys: ['ArrowUp', 'KeyW'], required: true },
   brake: { context: 'race', keys: ['ArrowDown', 'KeyS'] },
   boost: { context: 'race', keys: ['Space', 'Shift'] },
   look: { context: 'race', keys: ['KeyC', 'KeyQ'] },
-  lights: { context: 'race', keys: ['KeyL', null], described: true },
-  pause: { context: 'any', keys: ['KeyP', null], described: true },
-  chat: { context: 'race', keys: ['Enter', 'KeyT'], described: true },
-  radio: { context: 'race', keys: ['KeyV', null], described: true },
+  lights: { context: 'race', keys: ['KeyL', null] },
+  pause: { context: 'any', keys: ['KeyP', null] },
+  chat: { context: 'race', keys: ['Enter', 'KeyT'] },
+  radio: { context: 'race', keys: ['KeyV', null] },
   fullscreen: { context: 'any', keys: ['KeyF', null] },
-  recMode: { context: 'any', keys: ['KeyG', null], described: true },
-  start: { context: 'menu', keys: ['Enter', null], described: true },
+  recMode: { context: 'any', keys: ['KeyG', null] },
+  start: { context: 'menu', keys: ['Enter', null] },
   cockpit: { context: 'any', keys: ['KeyI', null], optional: true },
   lookLeft: { context: 'race', keys: ['KeyZ', null], optional: true },
   lookRight: { context: 'race', keys: ['KeyX', null], optional: true },
-  horn: { context: 'race', keys: ['KeyH', null], optional: true, described: true },
-  hazard: { context: 'race', keys: ['KeyJ', null], optional: true, described: true },
-  gearUp: { context: 'race', keys: ['KeyR', 'PageUp'], optional: true, described: true },
-  gearDown: { context: 'race', keys: ['KeyB', 'PageDown'], optional: true, described: true },
-  gapcam: { context: 'race', keys: ['KeyO', null], optional: true, described: true },
-  handbrake: { context: 'race', keys: ['KeyE', 'Numpad0'], optional: true, described: true },
+  horn: { context: 'race', keys: ['KeyH', null], optional: true },
+  hazard: { context: 'race', keys: ['KeyJ', null], optional: true },
+  gearUp: { context: 'race', keys: ['KeyR', 'PageUp'], optional: true },
+  gearDown: { context: 'race', keys: ['KeyB', 'PageDown'], optional: true },
+  gapcam: { context: 'race', keys: ['KeyO', null], optional: true },
+  handbrake: { context: 'race', keys: ['KeyE', 'Numpad0'], optional: true },
 } as const satisfies Record<string, KeyActionRow>;
 
 export type KeyAction = keyof typeof ROWS;
@@ -97,7 +95,7 @@ export type KeyAction = keyof typeof ROWS;
 export const KEY_ACTIONS: Readonly<Record<KeyAction, KeyActionRow>> = ROWS;
 export const KEY_ACTION_IDS = keysOf(ROWS);
 
-const RESERVED_KEYS: readonly [reason: string, codes: string[]][] = [
+const RESERVED_KEYS: readonly [reason: TextKey, codes: string[]][] = [
   ['ctl.res.esc', ['Escape']],
   ['ctl.res.ctrl', ['ControlLeft', 'ControlRight', 'AltLeft', 'AltRight']],
   ['ctl.res.win', ['MetaLeft', 'MetaRight', 'OSLeft', 'OSRight']],
@@ -117,7 +115,7 @@ export function actionLabel(action: KeyAction): string {
 }
 
 export function actionDescription(action: KeyAction): string {
-  return KEY_ACTIONS[action].described ? tr(`ctl.k.${action}D`) : '';
+  return trKnown(`ctl.k.${action}D`, '');
 }
 
 /** Why this key cannot be bound, or null when it can. */

@@ -54,7 +54,12 @@ registerTexts({
   'ctl.p.hH': 'Só se você tem câmbio H. Se não tem, toque em Cancelar: o que você já escolheu fica salvo.',
 });
 
-const ACTION_NAMES = { boost: 'ctl.p.bBoost', look: 'ctl.p.bLook', lights: 'ctl.p.bLights', pause: 'ctl.p.bPause' };
+const ACTION_NAMES = {
+  boost: 'ctl.p.bBoost',
+  look: 'ctl.p.bLook',
+  lights: 'ctl.p.bLights',
+  pause: 'ctl.p.bPause',
+} as const;
 const READINGS_TO_THE_END = { steering: 16, pedal: 10 } as const;
 const GEAR_STEP = { releaseMs: 50, releaseChecks: 100, pressMs: 40, confirmMs: 120 } as const;
 

@@ -10,7 +10,7 @@ import type { Game } from '@/core/Game';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { type NextCar, nextLevelCar } from '@/progress/levels/levelCars';
 import { nextCarHtml } from '@/progress/levels/levelTexts';
-import { styleName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import './newCar.lazy.css';
 
@@ -39,7 +39,7 @@ function dialogHtml(best: string, others: readonly string[], next: NextCar | und
       <header><p class="kicker">${tr('nivel.pc.k')}</p>
       <h2 id="pcnew-t">${tr(others.length > 0 ? 'nivel.pc.newN' : 'nivel.pc.new1')}</h2></header>
       <div class="pcnew-pic" ${thumbAttr({ model: best })}></div>
-      <p class="pcnew-car"><b translate="no">${carName(best)}</b> <small>${styleName(CAR_SPECS[best]?.style ?? '')}</small></p>
+      <p class="pcnew-car"><b translate="no">${carName(best)}</b> <small>${dataText(CAR_SPECS[best]?.style ?? '')}</small></p>
       ${names && html`<p>${tr('nivel.pc.also', { names })}</p>`}
       ${nextCarHtml(next, 'nivel.pc.nextB')}
       <div class="acts">

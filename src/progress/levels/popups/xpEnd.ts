@@ -7,9 +7,9 @@ import { COIN_ICON_HTML, GEM_ICON_HTML } from '@/economy/currency';
 import type { LevelGift, LevelRow, LevelState } from '@/progress/levels/levelRecords';
 import { boostLength } from '@/progress/levels/levelTexts';
 import { motionCalm } from '@/shell/menu/motionGates';
-import { dataText, itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import './xpEnd.lazy.css';
 
 registerTexts({
@@ -164,11 +164,11 @@ function giftHtml(gift: LevelGift): HtmlValue {
     case 'paint':
     case 'neon':
     case 'tag':
-      return itemName(`${gift.k}:${gift.id}`, tr(`nivel.xp.${gift.k}`, { name: dataText(gift.name) }));
+      return tr(`nivel.xp.${gift.k}`, { name: dataText(gift.name) });
     case 'av':
-      return itemName(`av:${gift.id}`, gift.name);
+      return dataText(gift.name);
     case 'car':
-      return trData(`nivel.car.${gift.id}`, gift.name);
+      return dataText(gift.name);
     default:
       return null;
   }

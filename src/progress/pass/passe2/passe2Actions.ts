@@ -22,10 +22,9 @@ import { flyToToast } from '@/economy/wallet/flyCoins';
 import { tr } from '@/shell/text/texts';
 import { dailyGotText } from '../../daily/dailyWeek';
 import { missionText } from '../claimRewards';
-import type { GoalTarget } from '../goalDestination';
+import type { GoalDestination } from '../goalDestination';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
 import { PASSE2_CONFIG } from './passe2Config';
-import type { MissionStat } from './passe2Records';
 import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
 
 /** The control of a press, by what it may carry. */
@@ -59,7 +58,7 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
     const { p2claim = '', week } = button.dataset;
     return act(ui, button, () => passe2Mission(ui.account, kindOf(button.dataset), p2claim, Number(week)));
   },
-  p2go: (ui, { dataset }) => ui.host.onGo(dataset.p2go as MissionStat),
+  p2go: (ui, { dataset }) => ui.host.onGo(dataset.p2go as GoalDestination),
   p2swap(ui, button) {
     const { p2swap, week } = button.dataset;
     const swap = () => passe2Swap(ui.account, kindOf(button.dataset), Number(p2swap), Number(week));
@@ -92,7 +91,6 @@ const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unkn
   mall: (ui, button) => act(ui, button, () => passe2MissionsAll(ui.account)),
   bonus: (ui, button) => act(ui, button, () => passe2Bonus(ui.account)),
   daily: (ui, button) => classicAct(ui, button, () => claimDaily(ui.account), dailyGotText),
-  gomission: ({ host }, { dataset }) => host.onGoTarget((dataset.to ?? 'record') as GoalTarget),
   parts: (ui) => ui.v && openParts(ui, ui.v),
   info: (ui) => ui.v && openPrivileges(ui, ui.v),
   old: (ui, button) => claimOldPass(ui, button),

@@ -2,8 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { CarLook } from '@/cars/look/carLook';
 import type { RenderTier } from '@/render/pixelRatio';
-import type { GoalTarget } from '../goalDestination';
-import type { MissionStat } from './passe2Records';
+import type { GoalDestination } from '../goalDestination';
 
 export interface Passe2Host {
   readonly account: AccountClient;
@@ -18,8 +17,8 @@ export interface Passe2Host {
   onShop(pane: '' | 'clube'): void;
   /** Tells a reward, or a refusal. */
   onReward(text: string, isReward: boolean): void;
-  onGoTarget(target: GoalTarget): void;
-  onGo(stat: MissionStat): void;
+  /** Leaves to play a mission. */
+  onGo(destination: GoalDestination): void;
   /** Collects what the classic pass still owes, and answers what was given. It tells of a refusal itself. */
   onOldClaim(): Promise<string>;
 }

@@ -11,7 +11,7 @@ import { PART_TEXTS } from '@/cars/upgrades/perfTexts';
 import { gemsHtml, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { CLOCK, DAY_MONTH, fmtDayMonth } from '@/shell/text/formats';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import type { Passe2Ui } from './Passe2Ui';
 import { PASSE2_CONFIG } from './passe2Config';
 import type { Passe2State } from './passe2Records';
@@ -52,7 +52,7 @@ export function closeSheet(ui: Passe2Ui): void {
 
 function purchaseName(kind: Passe2Purchase, { prices }: Passe2State): string {
   if (kind === 'skip') return tr('p2.skip', { n: prices?.skipLevels ?? PASSE2_CONFIG.skipLevels });
-  return tr({ premium: 'passe.premium', plus: 'p2.plus', up: 'p2.up' }[kind]);
+  return tr(({ premium: 'passe.premium', plus: 'p2.plus', up: 'p2.up' } as const)[kind]);
 }
 
 export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purchase, price: number): void {
@@ -78,7 +78,7 @@ export function openPrivileges(ui: Passe2Ui, state: Passe2State): void {
 
 // ---- Vouchers and kits
 
-const partName = (part: PerfPart) => trData(`gar.part.${part}.n`, PART_TEXTS[part].name);
+const partName = (part: PerfPart) => dataText(PART_TEXTS[part].name);
 
 function vouchers(count: number, levels: Record<PerfPart, number>, car: string, perf: boolean): Markup {
   const button = (part: PerfPart) => {

@@ -2,10 +2,11 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import { dailyWeekHtml, streakText, takenDays } from '../../daily/dailyWeek';
-import { goalDestination } from '../goalDestination';
+import { DESTINATION_NAMES, dayDestination } from '../goalDestination';
 import type { DailyMission, ProgressState } from '../passRecords';
 
 const DIFFICULTY = ['passe.easy', 'passe.medium', 'passe.hard'] as const;
@@ -32,9 +33,9 @@ function dailyHtml({ daily }: ProgressState, isSignedIn: boolean): Markup {
   </section>`;
 }
 
-function missionHtml({ id, text, tier, gold, xp, value, goal, done, claimed }: DailyMission): Markup {
-  const title = trData(`passe.mission.${id}`, text);
-  const { to, label } = goalDestination(id);
+function missionHtml(mission: DailyMission): Markup {
+  const { id, text, tier, gold, xp, value, goal, done, claimed } = mission;
+  const title = dataText(text);
   const progress = goalProgress(value, goal);
   const share = Math.min(100, (value / goal) * 100);
   const state: HtmlValue = claimed
@@ -46,7 +47,8 @@ function missionHtml({ id, text, tier, gold, xp, value, goal, done, claimed }: D
       <small><span class="diff d${tier}">${tr(DIFFICULTY[tier])}</span> ${goldHtml(gold)} · ${fmtNumber(xp)} XP</small>
       <span class="bar"><i style="--v:${share.toFixed(1)}%"></i></span></span>${state}`;
   if (claimed || done) return html`<li class="mission ${claimed ? 'claimed' : 'ready'}">${content}</li>`;
-  const spoken = tr('passe.goAria', { text: title, label: trData(`passe.goal.${to}`, label) });
+  const to = dayDestination(mission);
+  const spoken = tr('passe.goAria', { text: title, label: dataText(DESTINATION_NAMES[to]) });
   return html`<li class="mission"><button type="button" class="mission-go" data-act="go" data-to="${to}" aria-label="${spoken}">${content}<span class="mission-way">${tr('passe.go')}${icon('right')}</span></button></li>`;
 }
 

@@ -4,8 +4,9 @@ import { DAY_MS } from '@/base/durations';
 import { COIN_ICON_HTML, fmtAmount, fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { eventNow } from '@/shell/launch/currentEvent';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { passGoldClaims } from '../passClaims';
 import type { PassState } from '../passRecords';
@@ -26,7 +27,7 @@ export function seasonTitle(name: string): string {
   const [, n, sub] = name.match(SEASON_NAME) ?? [];
   if (!n) return name;
   const season = tr('passe.seasonN', { n });
-  return sub ? `${season} · ${trData(`passe.sub.${sub}`, sub)}` : season;
+  return sub ? `${season} · ${dataText(sub)}` : season;
 }
 
 /** In real money too, where there is such a price and the app may name it. */

@@ -8,7 +8,7 @@ import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -33,5 +33,5 @@ export function rewardHtml({ gold = 0, gems = 0, item }: PassReward, catalog: re
   if (gold || gems || !item) return html`${gold > 0 && goldHtml(gold)}${gems > 0 && gemsHtml(gems)}`;
   const name = catalog.find(({ id }) => id === item)?.name;
   const picture = html`<img src="${shopImageUrl(item)}" alt="" loading="lazy" decoding="async" draggable="false">`;
-  return carHtml(item) ?? captioned(picture, name ? itemName(item, name) : tr('passe.item'));
+  return carHtml(item) ?? captioned(picture, name ? dataText(name) : tr('passe.item'));
 }

@@ -1,7 +1,8 @@
 /** A device report in words, so that the player sees what would be sent. The rows are plain text, never markup. */
+import { keysOf } from '@/base/fields';
 import { twoDigits } from '@/base/maths';
 import type { PlatformKind } from '@/shell/deviceKind';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { GpuDiaryEntry } from '../gpuDiary';
 import type { DeviceReport } from './deviceReport';
 
@@ -41,7 +42,7 @@ registerTexts({
 
 export type DeviceRow = [label: string, value: string];
 
-const PLATFORM_KEYS: Record<PlatformKind, string> = {
+const PLATFORM_KEYS: Record<PlatformKind, TextKey> = {
   'iphone-app': 'sup.dev.iphoneApp',
   'android-play': 'sup.dev.playApp',
   'android-app': 'sup.dev.androidApp',
@@ -77,7 +78,10 @@ export function deviceReportRows(report: DeviceReport): DeviceRow[] {
     diag: report.diag?.map(diaryText).join(' | '),
     errs: errors.join(' | ') || tr('sup.dev.none'),
   };
-  return Object.entries(values).flatMap(([row, value]): DeviceRow[] => (value ? [[tr(`sup.dev.${row}`), value]] : []));
+  return keysOf(values).flatMap((row): DeviceRow[] => {
+    const value = values[row];
+    return value ? [[tr(`sup.dev.${row}`), value]] : [];
+  });
 }
 
 function connectionText({ type, eff, save }: NonNullable<DeviceReport['net']>): string {

@@ -21,7 +21,7 @@ import {
 import { applyCtlLayout, measureUsualLayout } from '@/hud/touch/touchLayout';
 import { liveTokenChanged, refreshLive } from '@/live/liveClient';
 import { safeAreaInsets } from '@/shell/safeArea';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { renderSettings } from '../../settingsEntry';
 import { dock } from './barDock';
 import { EditorGestures, type Point } from './EditorGestures';
@@ -213,7 +213,7 @@ class EditorVisit {
   }
 
   /** `change` may answer a warning. The bar holds still until the slider is let go, or it would flee from the finger. */
-  private onSlide(name: EditorSlider, change: (factor: number) => string | undefined): void {
+  private onSlide(name: EditorSlider, change: (factor: number) => TextKey | undefined): void {
     const input = elById<HTMLInputElement>(`ctl-ed-${name}`);
     input.addEventListener('input', () => this.paint(change(Number(input.value) / 100) ?? ''));
     input.addEventListener('change', () => this.render());
@@ -227,7 +227,7 @@ class EditorVisit {
     this.render();
   }
 
-  private render(warning?: string): void {
+  private render(warning?: TextKey | ''): void {
     const { draft, gestures } = this.sheet;
     this.paint(warning);
     if (this.bar.classList.toggle('is-ghost', gestures.mode !== 'none')) return;
@@ -237,7 +237,7 @@ class EditorVisit {
   }
 
   /** `warning` is a text's key, or empty for none. Without it the line stays as it is. */
-  private paint(warning?: string): void {
+  private paint(warning?: TextKey | ''): void {
     const { draft, gestures, copies } = this.sheet;
     const { selected } = gestures;
     for (const control of draft.controls) {
@@ -271,9 +271,9 @@ function paintSlider(name: EditorSlider, factor: number, reads: number | null): 
 }
 
 function nameLayout(key: CtlLayoutKey): void {
-  const [orientation, throttle] = key.split('.');
+  const orientation = key.startsWith('portrait') ? 'portrait' : 'landscape';
   const chip = elById('ctl-ed-chip');
-  const a = tr(`ctl.ed.${throttle}`);
+  const a = tr(key.endsWith('auto') ? 'ctl.ed.auto' : 'ctl.ed.manual');
   setText(chip, tr('ctl.ed.chip', { o: tr(`ctl.ed.${orientation}`), a }));
   chip.title = tr('ctl.ed.chipTitle', { o: tr(`ctl.ed.${orientation}L`), a });
 }

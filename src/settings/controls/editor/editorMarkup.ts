@@ -1,6 +1,6 @@
 /** The editor's words, and its tool bar over an empty stage. */
 import { html, type Markup } from '@/base/dom/html';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 
 registerTexts({
   'ctl.ed.hide': 'Ocultar',
@@ -32,7 +32,7 @@ registerTexts({
 
 export type EditorSlider = 'size' | 'scale' | 'opacity';
 
-function sliderRow(name: EditorSlider, label: string, min: number, max: number): Markup {
+function sliderRow(name: EditorSlider, label: TextKey, min: number, max: number): Markup {
   return html`<label class="ctl-ed-row" for="ctl-ed-${name}">
     <span id="ctl-ed-${name}-label">${tr(label)}</span><output id="ctl-ed-${name}-value" aria-hidden="true"></output>
     <input type="range" id="ctl-ed-${name}" min="${min}" max="${max}" step="5">

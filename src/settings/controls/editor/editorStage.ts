@@ -3,7 +3,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { CtlBox } from '@/hud/touch/layoutFit';
 import { type CtlId, ctlButtonEl, ctlLabel } from '@/hud/touch/layoutStore';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 
 /** What a control happened to be doing when it was copied. */
 const STATE_CLASSES = [
@@ -25,7 +25,7 @@ export function placeBox({ style }: HTMLElement, { cx, cy, w, h }: CtlBox): void
 }
 
 /** A solid one is an obstacle. */
-export function addGhost(stage: HTMLElement, box: CtlBox, label: string, solid: boolean): void {
+export function addGhost(stage: HTMLElement, box: CtlBox, label: TextKey, solid: boolean): void {
   placeBox(mountMarkup(html`<div class="ctl-ed-ghost ${solid && 'is-solid'}">${tr(label)}</div>`, stage), box);
 }
 

@@ -2,6 +2,7 @@
 import { galpaoAct } from '@/account/api/money/economy';
 import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { GALPAO_OFFERS } from '@/economy/galpao/galpaoState';
 import { mercadoOn } from '@/economy/luckGate';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
@@ -9,11 +10,16 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import type { ShopUi } from '@/shop/ShopUi';
 
 registerTexts({
-  'loja.galpao': 'Galpão · -50%',
-  'loja.galpao.merito': '6 ofertas à vista, de quinta a domingo · nada sorteado',
-  'loja.galpao.sub': '6 ofertas só suas, de quinta a domingo · revelar é grátis',
   'loja.open': 'Abrir',
 });
+registerTexts(
+  {
+    'loja.galpao': 'Galpão · -{off}%',
+    'loja.galpao.merito': '{count} ofertas à vista, de quinta a domingo · nada sorteado',
+    'loja.galpao.sub': '{count} ofertas só suas, de quinta a domingo · revelar é grátis',
+  },
+  GALPAO_OFFERS,
+);
 
 const ASK_EVERY_MS = 20_000;
 

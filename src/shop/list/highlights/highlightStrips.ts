@@ -18,15 +18,17 @@ import { vitrineStripCards } from './vitrine';
 
 const MONTHLY_VIP = 'vip:30';
 
+type VipPerk = readonly [icon: string, key: 'gems' | 'visual' | 'plate' | 'name' | 'parts' | 'room'];
+
 /** What VIP gives. A row of the third kind stands only while rooms keep a place for members. */
-const VIP_GIVES: readonly [icon: string, key: string][] = [
+const VIP_GIVES: readonly VipPerk[] = [
   ['gem', 'gems'],
   ['drop', 'visual'],
   ['pencil', 'plate'],
   ['star', 'name'],
   ['wheel', 'parts'],
 ];
-const FULL_ROOM = ['group', 'room'] as const;
+const FULL_ROOM: VipPerk = ['group', 'room'];
 
 export function vipTermText({ days = VIP_DAYS.month }: ShopEntry): string {
   return days === VIP_DAYS.year ? tr('loja.vip.year') : tr('loja.vip.days', { days });
@@ -57,7 +59,7 @@ function vipCardHtml(entry: ShopEntry, catalog: readonly ShopEntry[]): Markup {
   });
 }
 
-function vipPerkHtml(item: string, [picture, key]: readonly [string, string]): Markup {
+function vipPerkHtml(item: string, [picture, key]: VipPerk): Markup {
   return tileHtml({
     item,
     classes: 'sp-card is-perk',

@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { dualPriceHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { RotatingItem } from '@/shop/catalogue/shopEntry';
 import { countdownHtml } from '@/shop/list/countdowns';
@@ -21,7 +21,7 @@ export function rotatingVitrineHtml(shop: ShopUi): Markup | null {
   const card = (item: RotatingItem) => {
     const entry = shop.stock.catalog.find(({ id }) => id === item.id);
     const isOwned = entry !== undefined && owned(shop, entry);
-    const name = itemName(item.id, item.name);
+    const name = dataText(item.name);
     return tileHtml({
       item: item.id,
       classes: html`deal-mini ${isOwned && 'is-owned'}`,

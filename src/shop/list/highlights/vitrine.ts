@@ -104,7 +104,7 @@ function rulesHtml({ slots: n, tiers, maxCost }: VitrineState): Markup {
       html`<tr><th scope="row">${tierName(tier)}</th><td>${dualPriceHtml({ gold, gems: price })}</td></tr>`,
   );
   return html`<details class="fold shop-fold"><summary>${tr('loja.vit.how')}</summary>
-    <ul>${[1, 2, 3, 4].map((rule) => html`<li>${tr(`loja.vit.rule${rule}`, { n })}</li>`)}</ul>
+    <ul>${([1, 2, 3, 4] as const).map((rule) => html`<li>${tr(`loja.vit.rule${rule}`, { n })}</li>`)}</ul>
     <table>${prices}</table>
     <p>${trHtml('loja.vit.max', { qty: gemsHtml(maxCost) })}</p></details>`;
 }

@@ -3,7 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { cardInfo } from '@/account/api/money/payments';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { isStoreBuild } from '@/shell/appShell';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { CardInfoReply } from '../../catalogue/paymentRecords';
 import type { ShopEntry } from '../../catalogue/shopEntry';
@@ -110,7 +110,7 @@ export class CardPaySheet {
     this.amount = amount;
     this.basis = basis;
     this.code = isPagbank ? code : '';
-    paintPanel({ name: itemName(entry.id, entry.name), amount, inFrame: isPagbank });
+    paintPanel({ name: dataText(entry.name), amount, inFrame: isPagbank });
     paintPayButtons(amount);
     setShown(elById('sheet-card'), true);
     elById('sheet-card').scrollTop = 0;

@@ -5,7 +5,7 @@
 import { elById } from '@/base/dom/elements';
 import { asRecord, numberIn, textOr } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';
-import { tr } from '@/shell/text/texts';
+import { type TextKey, tr } from '@/shell/text/texts';
 import { buyerError, cardError } from '../payerFields';
 import type { CardPaySheet } from './CardPaySheet';
 import { paintPayButtons, readBuyer, readCard, say } from './cardPanel';
@@ -93,7 +93,7 @@ export function onCardForm(sheet: CardPaySheet, event: Event): void {
   startReading(sheet, 'pay.checkingAppmax', READING_MS.script, () => resetPay(sheet, tr('pay.cantRead')));
 }
 
-function startReading(sheet: CardPaySheet, saying: string, limitMs: number, giveUp: () => void): void {
+function startReading(sheet: CardPaySheet, saying: TextKey, limitMs: number, giveUp: () => void): void {
   paintPayButtons(null);
   say(tr(saying), 'wait');
   clearTimeout(sheet.reading);

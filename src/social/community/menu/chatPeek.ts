@@ -2,7 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { flagImg } from '../../countryFlags';
 import { badgeChipsHtml, clanTagHtml, vipName } from '../../tags/playerName';
@@ -55,7 +55,7 @@ function lineHtml(message: ChatMessage, player: CommunityPlayer): Markup {
 }
 
 function wordsOf({ x, p, fq, cb, d, im }: ChatMessage): string {
-  const withMode = (key: string, mode: string) => [tr(key), cardModeName(mode)].filter(Boolean).join(' · ');
+  const withMode = (key: TextKey, mode: string) => [tr(key), cardModeName(mode)].filter(Boolean).join(' · ');
   if (p) return tr('soc.cm.pCalling');
   if (fq) return withMode('soc.cm.qInQueue', fq.mode);
   if (cb) return withMode('soc.cb.calling', cb.mode);

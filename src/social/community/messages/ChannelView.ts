@@ -11,6 +11,7 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatEvent } from '../../chat/ChatConn';
 import { ChatTranslator } from '../../chat/ChatTranslator';
 import type { ChatMessage } from '../../chat/chatRecords';
+import { LINES_KEPT } from '../../chat/chatRecords';
 import { clanBarHtml } from '../../clans/clanBar';
 import { badgeChipsHtml } from '../../tags/playerName';
 import type { CommunityUi } from '../CommunityUi';
@@ -32,12 +33,12 @@ import './channel.lazy.css';
 
 registerTexts({
   'soc.cm.dmBackAria': 'Voltar para a lista de amigos',
-  'soc.cm.dmPrivate': 'Privado · some em 7 dias',
   'soc.cm.dmWarn': 'Pediram telefone, foto ou endereço? Toque no nome e denuncie.',
   'soc.cm.influBanner':
     'Canal dos criadores parceiros do Corvena. Todo mundo lê; só quem tem a tag INFLUENCIADOR escreve.',
   'soc.cm.origGone': 'A mensagem original não está mais no histórico.',
 });
+registerTexts({ 'soc.cm.dmPrivate': 'Privado · some em {days} dias' }, LINES_KEPT);
 
 /** How often the times and the calls are looked after while they are on screen. */
 const TICK_MS = 5000;

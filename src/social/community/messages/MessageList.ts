@@ -7,7 +7,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { icon } from '@/shell/look/icon';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { msgTime } from '../../chat/messageTime';
 import type { ChatChannel } from '../channels/ChatChannel';
@@ -189,7 +189,7 @@ function emptyItem({ conn }: ChatChannel): HTMLElement {
   return item;
 }
 
-function emptyTexts(ch: string): [title: string, text: string] {
+function emptyTexts(ch: string): [title: TextKey, text: TextKey] {
   if (ch === 'influ') return ['soc.cm.emptyInflu', 'soc.cm.emptyInfluSub'];
   if (ch.startsWith('clan-')) return ['soc.cm.emptyStart', 'soc.cm.emptyClan'];
   return ['soc.cm.emptyStart', ch.startsWith('dm-') ? 'soc.cm.emptyDm' : 'soc.cm.emptyGlobal'];

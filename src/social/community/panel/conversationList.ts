@@ -3,6 +3,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { DmEntry } from '../../chat/chatRecords';
+import { LINES_KEPT } from '../../chat/chatRecords';
 import { msgTime } from '../../chat/messageTime';
 import type { CommunityPlayer } from '../CommunityPlayer';
 import { countText } from '../menu/menuBadges';
@@ -14,13 +15,18 @@ registerTexts({
   'soc.cm.youColon': 'Você: ',
   'soc.cm.noMsgYet': 'Nenhuma mensagem ainda',
   'soc.cm.unreadN': '{n} não lidas',
-  'soc.cm.dmRules':
-    'Só amigos dos dois lados conversam. As mensagens somem em 7 dias. Bloquear fecha a conversa na hora.',
   'soc.cm.st.free': 'na pista livre',
   'soc.cm.st.race': 'correndo',
   'soc.cm.st.queue': 'procurando corrida',
   'soc.cm.st.menu': 'online',
 });
+registerTexts(
+  {
+    'soc.cm.dmRules':
+      'Só amigos dos dois lados conversam. As mensagens somem em {days} dias. Bloquear fecha a conversa na hora.',
+  },
+  LINES_KEPT,
+);
 
 export function conversationsHtml({ dms: { list, fault } }: CommunityPlayer): Markup {
   const trouble = fault && html`<p class="cm-fault" role="alert">${fault}</p>`;

@@ -5,6 +5,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { autoTrOn, setAutoTr, translatorOn } from '../../chat/ChatTranslator';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatSettings } from '../../chat/chatRecords';
+import { CHAT_PACE } from '../../chat/chatRecords';
 import { badgeChipsHtml } from '../../tags/playerName';
 import { blockAct } from '../blocking';
 import { askStandings } from '../channels/channelSet';
@@ -36,10 +37,13 @@ registerTexts({
   'soc.cm.rule1': 'Respeito sempre: nada de ofensa, preconceito, assédio ou conteúdo sexual.',
   'soc.cm.rule2': '<b>Nunca</b> passe nem peça telefone, endereço, escola, idade, foto, senha ou rede social.',
   'soc.cm.rule3': 'Links, apostas, golpes e "diamante grátis" são bloqueados.',
-  'soc.cm.rule4': '1 mensagem a cada 3 s; repetir mensagem não passa. Quem insiste fica em silêncio.',
   'soc.cm.rule5': 'Viu algo errado? Toque no nome → Denunciar. A equipe lê a conversa em volta.',
   'soc.cm.rulesTerms': 'Termos e privacidade do chat',
 });
+registerTexts(
+  { 'soc.cm.rule4': '1 mensagem a cada {seconds} s; repetir mensagem não passa. Quem insiste fica em silêncio.' },
+  CHAT_PACE,
+);
 
 const RULES = ['soc.cm.rule1', 'soc.cm.rule2', 'soc.cm.rule3', 'soc.cm.rule4', 'soc.cm.rule5'] as const;
 

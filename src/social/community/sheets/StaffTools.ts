@@ -4,7 +4,7 @@
  */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { claimDrop, createDrop, dropFormHtml, followDropKind } from '../../chat/staffDrops';
@@ -44,7 +44,7 @@ const PUBLIC = ['global', 'influ'];
 /** The staff's part of the card of a message's author. */
 export function moderationHtml({ k }: ChatMessage, { me, conn }: ChatChannel, isMine: boolean): Markup | null {
   if (!me?.md || !PUBLIC.includes(conn.ch) || (k !== 't' && k !== 'p')) return null;
-  const act = (press: string, text: string) =>
+  const act = (press: string, text: TextKey) =>
     html`<button type="button" class="btn danger" data-cm="${press}">${tr(text)}</button>`;
   return html`<h4 class="kicker">${tr('soc.cm.modTitle')}</h4>
     <div class="acts">${act('w-mdel', 'soc.cm.modDel')}${!isMine && act('w-mwarn', 'soc.cm.modWarn')}</div>`;

@@ -1,7 +1,7 @@
 /** The card of a message's author: what the player can do with them, down to a report and a block. */
 import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { type ChatMessage, REPORT_WHYS } from '../../chat/chatRecords';
 import { clanAct } from '../../clans/clanActs';
 import { actOnFriend } from '../../friends/FriendList';
@@ -39,7 +39,7 @@ registerTexts({
   'soc.cm.reportFail': 'Não deu para denunciar agora.',
 });
 
-const WHY_TEXTS: Readonly<Record<(typeof REPORT_WHYS)[number], string>> = {
+const WHY_TEXTS: Readonly<Record<(typeof REPORT_WHYS)[number], TextKey>> = {
   ofensa: 'soc.cm.rOfensa',
   contato: 'soc.cm.rContato',
   sexual: 'soc.cm.rSexual',

@@ -2,13 +2,14 @@
 import { html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { dailyWeekHtml, streakText, takenDays } from '@/progress/daily/dailyWeek';
-import { goalDestination } from '@/progress/pass/goalDestination';
+import { dayDestination } from '@/progress/pass/goalDestination';
 import { dayWaits } from '@/progress/pass/passClaims';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
 import type { DailyMission, ProgressState } from '@/progress/pass/passRecords';
 import { goalProgress } from '@/progress/pass/tabs/missionsTab';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
-import { tr, trData, trHtml } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 
 export function dailyDot(progress: ProgressState | null, isSignedIn: boolean): boolean {
   return progress !== null && isSignedIn && dayWaits(progress);
@@ -22,14 +23,15 @@ function dayButton({ daily }: ProgressState, isSignedIn: boolean): Markup {
     : html`<button type="button" class="btn" disabled>${tr('passe.tomorrow')}</button>`;
 }
 
-function missionRow({ id, text, value, goal, gold, xp, done, claimed }: DailyMission): Markup {
-  const name = trData(`passe.mission.${id}`, text);
+function missionRow(mission: DailyMission): Markup {
+  const { id, text, value, goal, gold, xp, done, claimed } = mission;
+  const name = dataText(text);
   const share = Math.min(100, (value / goal) * 100).toFixed(1);
   const action = claimed
     ? html`<span class="p2m-got">${rewardIcon('check')}${tr('p2m.collected')}</span>`
     : done
       ? html`<button type="button" class="btn p2m-collect" data-oldmission="${id}">${tr('p2m.collect')}</button>`
-      : html`<button type="button" class="btn" data-p2act="gomission" data-to="${goalDestination(id).to}">${tr('p2m.go')}</button>`;
+      : html`<button type="button" class="btn" data-p2go="${dayDestination(mission)}">${tr('p2m.go')}</button>`;
   return html`<li class="p2m-row ${claimed ? 'claimed' : done && 'ready'}">
     <span class="p2m-pay"><b>${tr('p2m.xp', { n: fmtInt(xp) })}</b>${goldHtml(gold)}</span>
     <span class="p2m-what"><b>${name}</b><span class="bar"><i style="--v:${share}%"></i></span><small>${goalProgress(value, goal)}</small></span>

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { gemsHtml, goldHtml } from '@/economy/currency';
+import { goalDestination } from '@/progress/pass/goalDestination';
 import type { Passe2Mission, Passe2Missions, Passe2State, Passe2Week } from '@/progress/pass/passe2/passe2Records';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
 import { rewardName, rewardPicture, spinsText, unpacked } from '@/progress/pass/passe2/rewards/rewardViews';
@@ -91,7 +92,7 @@ function missionAction(mission: Passe2Mission, { kind, week, blocked }: Period):
   if (claimed) return html`<span class="p2m-got">${rewardIcon('check')}${tr('p2m.collected')}</span>`;
   return done
     ? html`<button type="button" class="btn p2m-collect" data-p2claim="${id}" data-kind="${kind}" data-week="${week}">${tr('p2m.collect')}</button>`
-    : html`<button type="button" class="btn" data-p2go="${stat}">${tr('p2m.go')}</button>`;
+    : html`<button type="button" class="btn" data-p2go="${goalDestination(stat)}">${tr('p2m.go')}</button>`;
 }
 
 function missionRow(mission: Passe2Mission, period: Period): Markup {

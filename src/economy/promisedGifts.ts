@@ -1,0 +1,9 @@
+/** What the game's texts promise for playing, and its server pays. */
+
+/** The most gold that the runs of a day bring. */
+export const RUN_GOLD = { aDay: 400 } as const;
+/** With a new account, while play earns no gems. */
+export const WELCOME_GEMS = { gems: 40 } as const;
+/** With the reward of each day. */
+export const VIP_GEMS = { gems: 5 } as const;
+export const CLUB_GEMS = { gems: 20 } as const;
