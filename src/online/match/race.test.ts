@@ -110,9 +110,10 @@ test('a player whose new car is late reads the same count as the others, and get
     if (digit && digit !== counted.at(-1)) counted.push(digit);
   };
   await startRace('finish', 50);
-  expect(counted).toEqual(['3', '2', '1']);
-  expect(performance.now() - mpStartAt(game)).toBeLessThan(FRAME_MS);
   player.slot.want = null;
+  expect(counted).toEqual(['3', '2', '1']);
+  // In the next frame, by a clock that counts whole milliseconds.
+  expect(performance.now() - mpStartAt(game)).toBeLessThan(FRAME_MS + 1);
 });
 
 test('after a crash the player watches the others, until the race is decided', async () => {
