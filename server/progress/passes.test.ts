@@ -74,6 +74,14 @@ test("an update leaves the day's missions as they were drawn", async () => {
   expect(await missionIds()).not.toContain('races1');
 });
 
+test('the second pass keeps the missions that an account has seen, but for those that an update removes', async () => {
+  const { server, ana } = await playerOn(GELO);
+  const missionIds = async () => (await passe2(ana)).missions.daily.list.map(({ id }) => id);
+  const [first, ...others] = await missionIds();
+  server.backEnd.store.run`UPDATE pass_missions SET missions = replace(missions, ${`"${first}"`}, '"removed"')`;
+  expect(await missionIds()).toEqual(others);
+});
+
 test("the run that completes the last of the day's missions brings a free spin, once", async () => {
   const { server, ana } = await playerOn('2026-10-10 06:00');
   const before = ana.user().tickets;

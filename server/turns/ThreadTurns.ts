@@ -10,7 +10,7 @@ import { commonReason, type Refusal, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
 /** For so long the thread works before it looks again. In less time, a room's states would leave in more pieces. */
-const SLICE_MS = 5;
+const SLICE_MS = 3;
 /** Of all callers: beyond that, those who ask for most are turned away. */
 const MOST_REQUESTS = 2000;
 /** While requests wait, races may take up to three quarters of the time. */

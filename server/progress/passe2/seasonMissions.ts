@@ -104,7 +104,8 @@ function listOf(backEnd: BackEnd, pass: SeasonPass, week: number): MissionList {
   const day = brasiliaDay(backEnd.clock.now());
   const period = week > 0 ? `w${week}` : day;
   const stored = storedList(backEnd, pass, period);
-  if (stored) return { ...stored, week };
+  // An update may have removed a mission.
+  if (stored) return { ...stored, week, missions: stored.missions.filter(({ id }) => RULES.has(id)) };
   const rules = week > 0 ? ofWeek(backEnd, week) : ofToday(backEnd, pass.accountId, day);
   const endsAt = week > 0 ? pass.season.end : endOfDay(day);
   return { week, period, endsAt, missions: rules.map(begun), swaps: 0, claimed: false };
@@ -271,7 +272,7 @@ function weekView(backEnd: BackEnd, pass: SeasonPass, week: number): Passe2Week 
 export function missionsState(backEnd: BackEnd, pass: SeasonPass): Passe2Missions {
   const today = listOf(backEnd, pass, 0);
   // What an account has seen it can still collect after an update of the missions.
-  if (pass.accountId > 0) saveList(backEnd, pass, today);
+  if (pass.accountId > 0 && !storedList(backEnd, pass, today.period)) saveList(backEnd, pass, today);
   const { need } = prizeOf(pass, today);
   const done = doneIn(today);
   return {

@@ -4,8 +4,15 @@ import { elById } from '@/base/dom/elements';
 import { nextFrame } from '@/base/frames';
 
 const PACKS: Record<string, object> = {
-  'pt-BR': { '@raiz': ['menu', 'shop'], garage: 'Garagem', play: 'Jogar agora', join: 'Entrar', enter: 'Participar' },
-  en: { garage: 'Garage', play: 'Play now', join: 'Sign in', enter: 'Join' },
+  'pt-BR': {
+    '@raiz': ['menu', 'shop'],
+    garage: 'Garagem',
+    play: 'Jogar agora',
+    join: 'Entrar',
+    enter: 'Participar',
+    goal: 'Corrida de {metres} m',
+  },
+  en: { garage: 'Garage', play: 'Play now', join: 'Sign in', enter: 'Join', goal: 'A {metres} m race' },
   es: { garage: 'Garaje', play: 'Jugar ya', join: 'Iniciar sesión', enter: 'Entrar' },
 };
 const PAGE = `<div id="menu"><b title="Garagem">
@@ -60,6 +67,14 @@ it('follows rewritten texts and screens that arrive later, and translates nothin
   expect(elById('shop').textContent).toBe('GarajeEntrar');
   applyLaunch({});
   await vi.waitFor(() => expect(elById('label').textContent).toBe('Jogar agora'));
+});
+
+it("also finds a text by its rule's numbers that was written before the language came", async () => {
+  const { applyLaunch, registerTexts } = await start('en-GB', false);
+  registerTexts({ goal: 'Corrida de {metres} m' }, { metres: 3000 });
+  (elById('label').firstChild as Text).data = 'Corrida de 3.000 m';
+  applyLaunch({ idiomas: true });
+  await vi.waitFor(() => expect(elById('label').textContent).toBe('A 3,000 m race'));
 });
 
 it('starts in the language of the last visit before the server answers, and in pt-BR without its pack', async () => {

@@ -6,7 +6,16 @@ import { isUnhidden } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { type LangPack, loadLangPack } from './languages';
 import { normalise, phraseKey, TRANSLATED_ATTRIBUTES, UNTRANSLATED_TAGS } from './phrases';
-import { type Lang, langsEnabled, registerTexts, setActiveLang, type TextTable, tr, unfilledText } from './texts';
+import {
+  type Lang,
+  langsEnabled,
+  promisedText,
+  registerTexts,
+  setActiveLang,
+  type TextTable,
+  tr,
+  unfilledText,
+} from './texts';
 
 registerTexts({
   'css.enter': 'Entrar',
@@ -54,7 +63,7 @@ export async function switchTo(lang: Lang): Promise<void> {
   if (!packs || generation !== page.generation) return;
   const [source, { texts }] = packs;
   page.rootIds = source.roots;
-  install(lang, texts, dictionaryOf(source, texts));
+  install(lang, texts, dictionaryOf(source, texts, lang));
 }
 
 function install(lang: Lang, table: TextTable | null, dictionary: Map<string, string> | null): void {
@@ -72,14 +81,15 @@ function install(lang: Lang, table: TextTable | null, dictionary: Map<string, st
 }
 
 /** Of two keys with one wording, the later wins. */
-function dictionaryOf({ texts }: LangPack, target: TextTable): Map<string, string> {
+function dictionaryOf({ texts }: LangPack, target: TextTable, lang: Lang): Map<string, string> {
   const alreadyTranslated = new Set(Object.values(target));
   const dictionary = new Map<string, string>();
   for (const [key, wording] of Object.entries(texts)) {
     const translation = Object.hasOwn(target, key) ? target[key] : null;
     if (typeof wording !== 'string' || typeof translation !== 'string') continue;
     // Spanish shares many words with pt-BR. One that no markup holds was written by `tr`, and is right as it stands.
-    if (!alreadyTranslated.has(wording) || key === phraseKey(wording)) dictionary.set(normalise(wording), translation);
+    if (alreadyTranslated.has(wording) && key !== phraseKey(wording)) continue;
+    dictionary.set(normalise(promisedText(key, wording, 'pt-BR')), promisedText(key, translation, lang));
   }
   return dictionary;
 }

@@ -38,7 +38,7 @@ it.each([
   ['value', { v: ['Vitórias'] }, 'It is Wins.'],
   ['value', { v: 'Vitórias' }, 'It is Vitórias.'],
   ['value', { v: '{v} $&' }, 'It is {v} $&.'],
-  ['value', Object.create({ v: 'inherited' }), 'It is {v}.'],
+  ['value', Object.create({ v: 'inherited' }), undefined],
   ['when', { v: '25/12 às 02:00' }, 'Until 12/24, 10:00 PM.'],
   ['when', { v: '20:00 de 25/12' }, 'Until 12/25, 4:00 PM.'],
   ['when', { v: '01/01/2027' }, 'Until 01/01/2027.'],

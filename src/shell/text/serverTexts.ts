@@ -95,13 +95,15 @@ export function srvOriginal(text: string | null = ''): string {
   return originals.get(text ?? '') ?? text ?? '';
 }
 
+/** Null when the game has no words for it, or has newer ones that name a value which an old letter does not have. */
 export function serverReasonText(reason: unknown): string | null {
   const [name, rawParams] = Array.isArray(reason) ? reason : [reason];
   if (typeof name !== 'string' || !name) return null;
   const key = `srv.${name}`;
   const params = asRecord(rawParams);
   const text = unfilledText(key, params.n);
-  return text === key ? null : fillLocally(text, params);
+  const lacksValue = [...text.matchAll(PLACEHOLDER)].some(([, value]) => value && !(value in params));
+  return text === key || lacksValue ? null : fillLocally(text, params);
 }
 
 /** `tr` for a text that names a time in Brasília as `{@brt:20:00}` or, with its weekday, `{@brt:5 20:00}`. */

@@ -94,13 +94,19 @@ function wordingOf(key: string): Wording {
   return translationOf(key) ?? defaults.get(key) ?? key;
 }
 
+/** A wording of that text as it says the rules' numbers in `lang`, with the other placeholders still in it. */
+export function promisedText(key: string, wording: string, lang: Lang): string {
+  return fill(wording, withRules(key, undefined, lang), String);
+}
+
 function withRules<Value>(
   key: string,
   params?: Readonly<Record<string, Value>>,
+  lang = language.active,
 ): Readonly<Record<string, Value | string>> | undefined {
   const rules = ruleNumbers.get(key);
   if (!rules) return params;
-  const tag = localeTagOf(language.active);
+  const tag = localeTagOf(lang);
   const written = Object.entries(rules).map(([name, number]) => [name, writeNumber(number, tag)]);
   return { ...Object.fromEntries(written), ...params };
 }
