@@ -146,6 +146,8 @@ describe('changing the look', () => {
     expect([wearNewLook(car), car.model]).toEqual([false, model]);
     arrive();
     await body;
+    // Now that the race has its frames.
+    expect(car.slot.job).toMatchObject({ sliceMs: 8 });
     // One step for the body, and two for the box car.
     expect([1, 2, 3].map(() => wearNewLook(car, 0))).toEqual([false, false, true]);
     expect(showing(car, lookOf({ paint: 'red' }))).toBe(true);

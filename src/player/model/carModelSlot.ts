@@ -24,10 +24,12 @@ import type { PlayerCar } from '../PlayerCar';
 import { dropRace } from './raceCopy';
 import { wearModel } from './wornModel';
 
-/** Before the menu is on screen nobody sees a long frame. */
-const PACE = { boot: { sliceMs: 40, modulesWaitMs: 8000 }, menu: { sliceMs: 24, modulesWaitMs: 2500 } } as const;
-/** What a start could not wait for shares its frames with the race. */
-const ROAD_SLICE_MS = 8;
+/** Before the menu is on screen nobody sees a long frame. What a start cannot wait for is built in the race. */
+const PACE = {
+  boot: { sliceMs: 40, modulesWaitMs: 8000 },
+  menu: { sliceMs: 24, modulesWaitMs: 2500 },
+  road: { sliceMs: 8, modulesWaitMs: 2500 },
+} as const;
 
 /** A look at a detail tier: what a build makes. */
 interface ModelOrder {
@@ -36,6 +38,8 @@ interface ModelOrder {
   tier: CarTier;
   /** How many things it went without when it was built. */
   lacks?: number;
+  /** A run has started before it was there. */
+  isLate?: boolean;
 }
 
 export class ModelSlot {
@@ -141,6 +145,7 @@ export function setBuildPace({ slot }: PlayerCar, menuShown: boolean): void {
 }
 
 function paceOf(slot: ModelSlot) {
+  if (slot.want?.isLate) return PACE.road;
   return slot.building && !slot.menuShown ? PACE.boot : PACE.menu;
 }
 
@@ -241,7 +246,8 @@ export function wearNewLook(car: PlayerCar, deadline?: number): boolean {
   const { slot } = car;
   const isComing = () => slot.want !== null && (slot.building || slot.want.key !== slot.shown?.key);
   if (slot.want && slot.job && isComing()) buildNow(car, slot.want, deadline);
-  slot.job?.setSlice(ROAD_SLICE_MS);
+  if (slot.want) slot.want.isLate = true;
+  slot.job?.setSlice(paceOf(slot).sliceMs);
   if (car.model) show(car, false);
   return !isComing();
 }

@@ -35,8 +35,7 @@ it('lets no double tap on a card press the button with a price that comes up the
   buy.addEventListener('click', onBuy);
   const tap = (target: Element, at = {}) =>
     target.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, ...at }));
-  tap(elById('label'));
-  tap(buy);
+  for (const target of [elById('label'), buy, buy]) tap(target);
   expect(onBuy).not.toHaveBeenCalled();
   tap(elById('label'));
   tap(buy, { clientX: 200 });

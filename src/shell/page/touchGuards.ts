@@ -5,6 +5,7 @@
  */
 import { showsMoney } from '@/base/dom/elements';
 import { isField, isTextEntry } from '@/base/dom/textFields';
+import { afterTwoFrames } from '@/base/frames';
 
 const DOUBLE_TAP_MS = 320;
 const DOUBLE_TAP_PX = 40;
@@ -64,17 +65,22 @@ function preventDoubleTapZoom(): void {
 
 /** The second half of a double tap lands on whatever the first has brought up there, such as a button that buys. */
 function preventDoubleTapPaying(): void {
-  let last = { at: -Infinity, x: 0, y: 0, button: null as Element | null };
+  let last = { seenAt: -Infinity, x: 0, y: 0, button: null as Element | null };
   const onClick = (event: MouseEvent): void => {
-    const { target, detail, clientX: x, clientY: y } = event;
+    const { target, detail, clientX: x, clientY: y, timeStamp } = event;
     // Keys click without a place.
     if (detail === 0 || !(target instanceof Element)) return;
-    // By when the finger was there: opening a screen may have kept the page busy since.
-    const tap = { at: event.timeStamp, x, y, button: target.closest('button') };
-    const isDouble = tap.at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP_PX;
-    if (isDouble && tap.button && tap.button !== last.button && showsMoney(tap.button))
-      event.stopImmediatePropagation();
+    const button = target.closest('button');
+    // Opening a screen keeps a slow phone busy, and fingers tap on at what they still see.
+    const isDouble = timeStamp - last.seenAt < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP_PX;
+    const wouldPay = isDouble && button && button !== last.button && showsMoney(button);
+    if (wouldPay) event.stopImmediatePropagation();
+    // Nor does a third tap pay.
+    const tap = { seenAt: Infinity, x, y, button: wouldPay ? last.button : button };
     last = tap;
+    afterTwoFrames(() => {
+      tap.seenAt = performance.now();
+    });
   };
   document.addEventListener('click', onClick, true);
 }
