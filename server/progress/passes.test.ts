@@ -1,12 +1,12 @@
 // The two season passes as a player meets them, from the first run to the last claim.
 import fc from 'fast-check';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import { addClubDays } from '../shop/club/clubs';
 import { storedValue, storeValue } from '../store/storedValues';
 import { TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
-import { DAY_MS } from '../time/calendar';
+import { DAY_MS, MINUTE_MS } from '../time/calendar';
 import { unbalancedWallets } from '../wallet/ledger';
 import { countMissionDeeds } from './runProgress';
 
@@ -170,6 +170,24 @@ test('what is left in a season that ends is handed out, once, and a letter tells
   server.advance(DAY_MS);
   await ana.ok('GET /api/passe2');
   expect(ana.user().gems).toBe(gems);
+});
+
+test('what a season owes waits for days if it cannot be handed out', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { server, ana } = await playerOn('2026-11-14 12:00');
+  await server.admin('pass-xp', 'Ana', '1');
+  countMissionDeeds(server.backEnd, ana.id, { duo: 3 });
+  const ticketsNow = async () => {
+    await ana.ok('GET /api/passe2');
+    return ana.user().tickets;
+  };
+  const { db } = server.backEnd.store;
+  db.exec("CREATE TRIGGER broken BEFORE INSERT ON letters BEGIN SELECT RAISE(ABORT, 'broken'); END");
+  server.setTime('2026-11-18 12:00');
+  const before = await ticketsNow();
+  db.exec('DROP TRIGGER broken');
+  server.advance(MINUTE_MS);
+  expect(await ticketsNow()).toBe(before + 1);
 });
 
 test('missions are swapped twice, closed weeks stay closed, and "collect all" pays bonus and pack', async () => {

@@ -13,8 +13,10 @@ export const readyContainers: Closing = {
   due: ({ store }, now) =>
     store.column<number>`SELECT id FROM containers WHERE NOT told AND opens_at <= ${now} ORDER BY opens_at`.map(String),
   close(backEnd, id) {
-    const [accountId] = backEnd.store.column<number>`SELECT account_id FROM containers WHERE id = ${id}`;
-    backEnd.store.run`UPDATE containers SET told = 1 WHERE id = ${id}`;
+    // It may have been opened since it was listed.
+    const [accountId] = backEnd.store.column<number>`
+      UPDATE containers SET told = 1 WHERE id = ${id} AND NOT told RETURNING account_id`;
+    if (!accountId) return;
     sendPush(backEnd, accountId, {
       topic: 'cx',
       title: reason('cx.readyTitle'),

@@ -5,11 +5,11 @@ import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { timeOf } from '../../time/calendar';
-import type { Closing } from '../../time/closings';
+import { type Closing, isClosed } from '../../time/closings';
 import { nextPlayer } from '../pass/passes';
 import { Haul } from '../pass/passPay';
 import { endedSeasons, type Season, seasonAt } from './seasonCalendar';
-import { claimAllMissions } from './seasonMissions';
+import { claimAllMissions, forgetMissions } from './seasonMissions';
 import { collectAll, saveSeasonPass, seasonPassOf } from './seasonPass';
 
 const reason = defineReasons({
@@ -43,3 +43,10 @@ export const passSeasonEnds: Closing = {
     return accountId;
   },
 };
+
+/** What a season owes is found by its missions, so they stay until all of it has been handed out. */
+export function forgetOldMissions(backEnd: BackEnd): boolean {
+  const now = backEnd.clock.now();
+  const owing = endedSeasons(now).find(({ key }) => !isClosed(backEnd, passSeasonEnds.what, key));
+  return forgetMissions(backEnd, owing?.end ?? now);
+}

@@ -15,7 +15,6 @@ import type { BackEnd } from '../../BackEnd';
 import { rankedMode } from '../../group/ranked/rankedMode';
 import { defineReasons, refuse } from '../../http/reasons';
 import { drawn } from '../../shop/reducedPrices';
-import { DAY_MS } from '../../time/calendar';
 import type { Deeds } from '../daily/missionDeeds';
 import { type Haul, pay } from '../pass/passPay';
 import { weekOpensAt, weeksOf } from './seasonCalendar';
@@ -94,9 +93,8 @@ function saveList({ store }: BackEnd, { accountId, season }: SeasonPass, list: M
     VALUES (${accountId}, ${season.key}, ${period}, ${endsAt}, ${missions}, ${swaps}, ${claimed})`;
 }
 
-/** A day late: what the end of a season hands out is found by them, and that may have to be tried again. */
-export function forgetOldMissions({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM pass_missions WHERE ends_at <= ${clock.now() - DAY_MS}`;
+export function forgetMissions({ store }: BackEnd, endedBefore: number): boolean {
+  return store.deleteSome`DELETE FROM pass_missions WHERE ends_at < ${endedBefore}`;
 }
 
 /** @param week 0 for today's */
