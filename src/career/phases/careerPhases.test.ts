@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import { LANGS } from '@/shell/text/locale';
+import { setActiveLang, trData } from '@/shell/text/texts';
 import type { CarreiraFase } from '../rules/phaseRecord';
 import { objetivoBound as bound } from '../rules/phaseRules';
 import { cruiseTime } from '../rules/rivalStrength';
+import { faseText } from '../screen/careerNames';
 import { CARREIRA_CAPITULOS, CARREIRA_FASES } from './careerPhases';
 
 /** "a 2, b 1": how often each value occurs. */
@@ -10,6 +13,12 @@ function tally(values: readonly (string | number | undefined)[]): Record<string,
   for (const value of values) if (value !== undefined) counts[value] = (counts[value] ?? 0) + 1;
   return counts;
 }
+
+const chapterTexts = import.meta.glob<{ keys: Record<string, Record<string, string>> }>(
+  '../../../translations/career/chapters*.json',
+  { eager: true },
+);
+const translations = Object.values(chapterTexts).flatMap(({ keys }) => Object.entries(keys));
 
 const rivals = CARREIRA_FASES.flatMap(({ rivais }) => rivais);
 const spread = (values: readonly number[]) => [Math.min(...values), Math.max(...values)];
@@ -114,12 +123,18 @@ test('every fase can be won, and asks for a better car only as the road goes on'
   expect(level).toBe(25);
 });
 
-test('a story names the rival, and tells the numbers that count', () => {
-  for (const { id, texto, meta, rivais, vitoria } of CARREIRA_FASES) {
-    expect(texto, id).toContain(`${String(meta / 1000).replace('.', ',')} km`);
-    if (rivais.length === 1) expect(texto, id).toContain(rivais[0].nome);
-    for (const goal of vitoria) {
-      if (bound(goal) > 1) expect(texto, id).toMatch(new RegExp(`\\b${bound(goal)}\\b`));
+test.each(LANGS)('in %s a story names the rival, and has its numbers from the fase', (lang) => {
+  setActiveLang(lang, Object.fromEntries(translations.map(([key, wording]) => [key, wording[lang]])));
+  for (const fase of CARREIRA_FASES) {
+    const { id, texto, rivais, vitoria } = fase;
+    const wording = trData(`carreira.f.${id}.t`, texto);
+    if (rivais.length === 1) expect(wording, id).toContain(rivais[0].nome);
+    for (const told of ['km', ...vitoria.filter((goal) => bound(goal) > 1).map(({ k }) => k)]) {
+      expect(wording, id).toContain(`{${told}}`);
     }
+    // A rival may be called "Protetor 50".
+    const ownWords = rivais.reduce((words, { nome }) => words.replace(nome, ''), wording);
+    expect(ownWords, id).not.toMatch(/\d/);
+    expect(faseText(fase), id).not.toMatch(/[{}]|\b0\b/);
   }
 });

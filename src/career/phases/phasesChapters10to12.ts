@@ -1,4 +1,4 @@
-/** The fases of chapters 10 to 12. The stories tell their numbers; change both together. */
+/** The fases of chapters 10 to 12. A story takes its numbers from the fase: `storyNumbers` has them all. */
 import { makeRival } from '../rules/phaseRecord';
 import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
@@ -6,7 +6,7 @@ import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } fro
 export const CHAPTER_10 = chapterFases(10, [
   {
     tipo: 'racha', nome: 'De volta à Aurora',
-    texto: 'O primeiro que você venceu treinou a carreira inteira. Zeca Campeão quer 4 km de revanche.',
+    texto: 'O primeiro que você venceu treinou a carreira inteira. Zeca Campeão quer {km} km de revanche.',
     pista: { rodovia: 0 },
     meta: 4000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Zeca Campeão', 'aeroturbo', 'medio', 0, 0.75)],
@@ -14,7 +14,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'grid', nome: 'Velhos conhecidos',
-    texto: 'Faísca, Barbatana, Areia Fina e Cometa cresceram. Fique entre os 2 primeiros em 4,5 km, como no começo.',
+    texto: 'Faísca, Barbatana, Areia Fina e Cometa cresceram. Fique entre os {pos} primeiros em {km} km, como no começo.',
     pista: { rodovia: 0, visual: 2, caminhoes: 2 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [
@@ -25,7 +25,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'chefe', nome: 'Revanche: a Rainha da Orla',
-    texto: 'Rainha da Orla esperou a maior tempestade do ano para chamar você. Vença 5 km outra vez.',
+    texto: 'Rainha da Orla esperou a maior tempestade do ano para chamar você. Vença {km} km outra vez.',
     pista: { rodovia: 1, bioma: 'orla', chuva: true },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'chefe',
     rivais: [makeRival('Rainha da Orla', 'vento', 'chefe', 0, 0.74)],
@@ -33,7 +33,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'cacada', nome: 'Lenda atrás',
-    texto: 'Rastreador caçou todos os grandes da serra. Você é o próximo: 180 m de vantagem, 4,5 km de estrada.',
+    texto: 'Rastreador caçou todos os grandes da serra. Você é o próximo: {largada} m de vantagem, {km} km de estrada.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Rastreador', 'fulmine', 'bom', -180, 0.75)],
@@ -41,21 +41,21 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'fuga', nome: 'Manchete do dia',
-    texto: 'O jornal já imprimiu a sua prisão. Faça 4,5 km até o ponto de fuga e estrague a edição.',
+    texto: 'O jornal já imprimiu a sua prisão. Faça {km} km até o ponto de fuga e estrague a edição.',
     pista: { rodovia: 0 },
     meta: 4500, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(20)], [tempo(75)]],
   },
   {
     tipo: 'relogio', nome: 'Falha na memória',
-    texto: 'A cidade esqueceu metade das ruas. Sozinho, lembre o caminho: 4,5 km em até 76 s.',
+    texto: 'A cidade esqueceu metade das ruas. Sozinho, lembre o caminho: {km} km em até {tempo} s.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 900, ate: 3600 } },
     meta: 4500, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 24 },
     vitoria: [tempo(76)], estrelas: [[raspoes(20)], [tempo(72)]],
   },
   {
     tipo: 'racha', nome: 'Último barco',
-    texto: 'Capitão aposta o barco e a vista para o mar. Vença 4,5 km de orla e decida onde atracar.',
+    texto: 'Capitão aposta o barco e a vista para o mar. Vença {km} km de orla e decida onde atracar.',
     pista: { rodovia: 1, bioma: 'orla', caminhoes: 2 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [makeRival('Capitão', 'fulmine', 'bom', 0, 0.74)],
@@ -63,7 +63,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'tavexo', nome: 'Cirurgia na Marginal',
-    texto: 'Bisturi, Agulha e Linha Fina operam sem anestesia. Dê 21 raspões em 4,5 km, entre os 2 primeiros.',
+    texto: 'Bisturi, Agulha e Linha Fina operam sem anestesia. Dê {raspoes} raspões em {km} km, entre os {pos} primeiros.',
     pista: { rodovia: 2, bioma: 'marginal', caminhoes: 3 },
     meta: 4500, transito: 1.2, req: { nivelCarro: 24 },
     rivais: [
@@ -74,7 +74,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'alcance', nome: 'Norte verdadeiro',
-    texto: 'Todos seguem Estrela Polar, 270 m na frente. Ninguém passou ainda: passe em 5 km.',
+    texto: 'Todos seguem Estrela Polar, {largada} m na frente. Ninguém passou ainda: passe em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Estrela Polar', 'aeroturbo', 'bom', 270, 0.74)],
@@ -82,7 +82,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'chefe', nome: 'Revanche: o Programador',
-    texto: 'Programador corrigiu o erro que deixou você vencer. Ache outro em 6 km.',
+    texto: 'Programador corrigiu o erro que deixou você vencer. Ache outro em {km} km.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 900, ate: 4200 } },
     meta: 6000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'chefe',
     rivais: [makeRival('Programador', 'kaze', 'chefe', 0, 0.73)],
@@ -90,7 +90,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'limpa', nome: 'Greve às avessas',
-    texto: 'Hoje todos os caminhoneiros trabalham. Atravesse 4,5 km de chuva sem bater, entre os 2 primeiros.',
+    texto: 'Hoje todos os caminhoneiros trabalham. Atravesse {km} km de chuva sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 2, chuva: true, caminhoes: 4 },
     meta: 4500, transito: 1.2, req: { nivelCarro: 24 },
     rivais: [
@@ -101,7 +101,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'nitro', nome: 'Curto-circuito',
-    texto: 'Dinamite não tem botão de desligar, e no touge o nitro também não. Queime 37 s em 4 km e vença.',
+    texto: 'Dinamite não tem botão de desligar, e no touge o nitro também não. Queime {nitro} s em {km} km e vença.',
     pista: { rodovia: 3, touge: true },
     meta: 4000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 24 },
     rivais: [makeRival('Dinamite', 'falke8', 'bom', 0, 0.67)],
@@ -109,7 +109,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'grid', nome: 'Alerta de tempestade',
-    texto: 'A defesa civil mandou ficar em casa, e 4 pilotos entenderam errado. Fique entre os 2 primeiros em 5 km.',
+    texto: 'A defesa civil mandou ficar em casa, e {rivais} pilotos entenderam errado. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true, caminhoes: 2 },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [
@@ -120,7 +120,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'racha', nome: 'Toque de recolher',
-    texto: 'Ninguém pode sair à rua, e Placa Fria já está na Velmir. Vença 5 km com a polícia em cada esquina.',
+    texto: 'Ninguém pode sair à rua, e Placa Fria já está na Velmir. Vença {km} km com a polícia em cada esquina.',
     pista: { rodovia: 0, bioma: 'velmir', chuva: true },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
     rivais: [makeRival('Placa Fria', 'falke12', 'bom', 0, 0.73)],
@@ -128,7 +128,7 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'cacada', nome: 'A neblina lembra',
-    texto: 'Senhor da Neblina não perdoa quem saiu vivo. Vem 180 m atrás: corra 6 km e saia de novo.',
+    texto: 'Senhor da Neblina não perdoa quem saiu vivo. Vem {largada} m atrás: corra {km} km e saia de novo.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1000, ate: 3500 } },
     meta: 6000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Senhor da Neblina', 'falke9', 'chefe', -180, 0.8)],
@@ -136,14 +136,14 @@ export const CHAPTER_10 = chapterFases(10, [
   },
   {
     tipo: 'fuga', nome: 'Lenda procurada',
-    texto: 'Dobraram a recompensa e o número de viaturas. Despiste a polícia 2 vezes em 6 km e vire história.',
+    texto: 'Dobraram a recompensa e o número de viaturas. Despiste a polícia {fugas} vezes em {km} km e vire história.',
     pista: { rodovia: 3, caminhoes: 2 },
     meta: 6000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(97)]],
   },
   {
     tipo: 'chefe', nome: 'Revanche: o Imperador',
-    texto: 'Imperador quer a Capital de volta e trouxe a chuva dele. Defenda a coroa por 6 km de Eixo.',
+    texto: 'Imperador quer a Capital de volta e trouxe a chuva dele. Defenda a coroa por {km} km de Eixo.',
     pista: { rodovia: 2, bioma: 'monumental', chuva: true },
     meta: 6000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'chefe', premio: { peca: 'turbina' },
     rivais: [makeRival('Imperador', 'aeroturbo', 'chefe', 0, 0.72)],
@@ -155,7 +155,7 @@ export const CHAPTER_10 = chapterFases(10, [
 export const CHAPTER_11 = chapterFases(11, [
   {
     tipo: 'racha', nome: 'Ninguém dorme',
-    texto: 'Insônia corre há três noites seguidas. Vença 4,5 km e mande todo mundo para a cama.',
+    texto: 'Insônia corre há três noites seguidas. Vença {km} km e mande todo mundo para a cama.',
     pista: { rodovia: 2, visual: 3 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [makeRival('Insônia', 'fulmine', 'medio', 0, 0.75)],
@@ -163,7 +163,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'relogio', nome: 'Soneca',
-    texto: 'Despertador toca em 88 s, e não tem soneca. Faça 5 km com 18 raspões e chegue antes.',
+    texto: 'Despertador toca em {tempo} s, e não tem soneca. Faça {km} km com {raspoes} raspões e chegue antes.',
     pista: { rodovia: 2, visual: 1, caminhoes: 2 },
     meta: 5000, transito: 1.1, req: { nivelCarro: 24 },
     rivais: [makeRival('Despertador', 'fulmine', 'medio', 0, 0.8)],
@@ -171,7 +171,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'grid', nome: 'Grid dos chefes',
-    texto: 'Rei da Serra, Baronesa, Nevasca e Barão na mesma largada. Vença os 4 em 5 km de serra.',
+    texto: 'Rei da Serra, Baronesa, Nevasca e Barão na mesma largada. Vença os {rivais} em {km} km de serra.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [
@@ -182,7 +182,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'cacada', nome: 'Café frio',
-    texto: 'Olheiras não larga o volante nem o retrovisor alheio. Segure 190 m de vantagem por 5 km.',
+    texto: 'Olheiras não larga o volante nem o retrovisor alheio. Segure {largada} m de vantagem por {km} km.',
     pista: { rodovia: 2, chuva: true },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Olheiras', 'fulmine', 'bom', -190, 0.75)],
@@ -190,14 +190,14 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'tavexo', nome: 'Sonho repetido',
-    texto: 'Você já passou por este carro. E por este. Sozinho, dê 21 raspões em 4,5 km até acordar.',
+    texto: 'Você já passou por este carro. E por este. Sozinho, dê {raspoes} raspões em {km} km até acordar.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 800, ate: 3600 } },
     meta: 4500, transito: 1.2, policia: { modo: 'sem' }, req: { nivelCarro: 24 },
     vitoria: [raspoes(21)], estrelas: [[raspoes(27)], [raspoes(34)]],
   },
   {
     tipo: 'racha', nome: 'Inverno na orla',
-    texto: 'Nevou na praia, e Maré de Gelo nem piscou. Vença 4,5 km de Litorânea branca.',
+    texto: 'Nevou na praia, e Maré de Gelo nem piscou. Vença {km} km de Litorânea branca.',
     pista: { rodovia: 1, visual: 3, bioma: 'neve' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [makeRival('Maré de Gelo', 'fulmine', 'bom', 0, 0.74)],
@@ -205,7 +205,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'nitro', nome: 'Dose dupla',
-    texto: 'Cafeína sobe o touge sem tirar o pé desde ontem. Queime 41 s de nitro em 4,5 km e vença.',
+    texto: 'Cafeína sobe o touge sem tirar o pé desde ontem. Queime {nitro} s de nitro em {km} km e vença.',
     pista: { rodovia: 3, touge: true },
     meta: 4500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 24 },
     rivais: [makeRival('Cafeína', 'aeroturbo', 'bom', 0, 0.67)],
@@ -213,7 +213,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'alcance', nome: 'De olhos fechados',
-    texto: 'Sonâmbulo dirige dormindo, 280 m à frente, e melhor do que muitos. Acorde ele em 5 km.',
+    texto: 'Sonâmbulo dirige dormindo, {largada} m à frente, e melhor do que muitos. Acorde ele em {km} km.',
     pista: { rodovia: 2, visual: 1 },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Sonâmbulo', 'aeroturbo', 'bom', 280, 0.74)],
@@ -221,7 +221,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'chefe', nome: 'Revanche: o Barão',
-    texto: 'Barão vendeu tudo para comprar um motor novo. Vença 6 km de chuva e fique com o troco.',
+    texto: 'Barão vendeu tudo para comprar um motor novo. Vença {km} km de chuva e fique com o troco.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 6000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'chefe',
     rivais: [makeRival('Barão', 'falke12', 'chefe', 0, 0.73)],
@@ -229,7 +229,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'limpa', nome: 'Estrada sem fim',
-    texto: 'Caminhão atrás de caminhão, como carneirinhos. Conte 5 km sem bater e chegue entre os 2 primeiros.',
+    texto: 'Caminhão atrás de caminhão, como carneirinhos. Conte {km} km sem bater e chegue entre os {pos} primeiros.',
     pista: { rodovia: 0, caminhoes: 4 },
     meta: 5000, transito: 1.2, req: { nivelCarro: 25 },
     rivais: [
@@ -240,14 +240,14 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'fuga', nome: 'O mais procurado',
-    texto: 'Cancelaram as folgas por sua causa. Despiste a polícia 2 vezes em 6 km: hoje ninguém desiste.',
+    texto: 'Cancelaram as folgas por sua causa. Despiste a polícia {fugas} vezes em {km} km: hoje ninguém desiste.',
     pista: { rodovia: 2, visual: 3 },
     meta: 6000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 25 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(97)]],
   },
   {
     tipo: 'grid', nome: 'A mesa dos chefes',
-    texto: 'Quatro tronos e nenhum para você. Vença os 4 em 5,5 km de Expressa e puxe uma cadeira.',
+    texto: 'Quatro tronos e nenhum para você. Vença os {rivais} em {km} km de Expressa e puxe uma cadeira.',
     pista: { rodovia: 2, visual: 3 },
     meta: 5500, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [
@@ -258,7 +258,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'racha', nome: 'Blitz sem fim',
-    texto: 'Vigia e Ronda conhecem cada cone da Velmir. Ganhe dos 2 em 5 km, com sirene dos dois lados.',
+    texto: 'Vigia e Ronda conhecem cada cone da Velmir. Ganhe dos {rivais} em {km} km, com sirene dos dois lados.',
     pista: { rodovia: 0, bioma: 'velmir', chuva: true },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 25 }, marco: 'policia',
     rivais: [
@@ -268,7 +268,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'cacada', nome: 'A Baronesa não esquece',
-    texto: 'Baronesa desceu do touge só para caçar você na neblina. São 190 m e 6 km: não olhe para trás.',
+    texto: 'Baronesa desceu do touge só para caçar você na neblina. São {largada} m e {km} km: não olhe para trás.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1400, ate: 3900 } },
     meta: 6000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'rival',
     rivais: [makeRival('Baronesa', 'falke2', 'chefe', -190, 0.82)],
@@ -276,7 +276,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'relogio', nome: 'Antes do sol',
-    texto: 'Madrugador quer ver o sol nascer lá do alto, sozinho. Suba 5 km em até 71 s e tome o lugar.',
+    texto: 'Madrugador quer ver o sol nascer lá do alto, sozinho. Suba {km} km em até {tempo} s e tome o lugar.',
     pista: { rodovia: 3, touge: true },
     meta: 5000, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 25 },
     rivais: [makeRival('Madrugador', 'vento', 'bom', 0, 0.67)],
@@ -284,7 +284,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'racha', nome: 'Último gole',
-    texto: 'Olho Vivo não pisca desde a sua primeira largada. Vença 5,5 km de serra molhada e deixe ele descansar.',
+    texto: 'Olho Vivo não pisca desde a sua primeira largada. Vença {km} km de serra molhada e deixe ele descansar.',
     pista: { rodovia: 3, chuva: true, caminhoes: 2 },
     meta: 5500, transito: 0.9, req: { nivelCarro: 25 }, marco: 'rival',
     rivais: [makeRival('Olho Vivo', 'fulmine', 'bom', 0, 0.73)],
@@ -292,7 +292,7 @@ export const CHAPTER_11 = chapterFases(11, [
   },
   {
     tipo: 'chefe', nome: 'Revanche: o Czar do Gelo',
-    texto: 'Czar do Gelo refez o trono com o dobro de gelo. Quebre de novo, em 6 km.',
+    texto: 'Czar do Gelo refez o trono com o dobro de gelo. Quebre de novo, em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 6000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Czar do Gelo', 'fulmine', 'chefe', 0, 0.72)],
@@ -304,7 +304,7 @@ export const CHAPTER_11 = chapterFases(11, [
 export const CHAPTER_12 = chapterFases(12, [
   {
     tipo: 'racha', nome: 'A última noite começa',
-    texto: 'Herdeiro diz que o trono já é dele. Vença 4,5 km de Velmir e conteste o testamento.',
+    texto: 'Herdeiro diz que o trono já é dele. Vença {km} km de Velmir e conteste o testamento.',
     pista: { rodovia: 0, visual: 2, bioma: 'velmir' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [makeRival('Herdeiro', 'vento', 'bom', 0, 0.74)],
@@ -312,7 +312,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'grid', nome: 'Campeões no grid',
-    texto: '4 campeões, 4 voltas olímpicas, e só uma linha de chegada. Vença todos em 4,5 km.',
+    texto: '{rivais} campeões, {rivais} voltas olímpicas, e só uma linha de chegada. Vença todos em {km} km.',
     pista: { rodovia: 2, bioma: 'monumental', caminhoes: 2 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [
@@ -323,14 +323,14 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'fuga', nome: 'Todas as viaturas',
-    texto: 'Hoje ninguém ficou no quartel. Aguente 5 km de chuva e chegue ao último ponto de fuga.',
+    texto: 'Hoje ninguém ficou no quartel. Aguente {km} km de chuva e chegue ao último ponto de fuga.',
     pista: { rodovia: 2, chuva: true },
     meta: 5000, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 25 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(22)], [tempo(82)]],
   },
   {
     tipo: 'cacada', nome: 'Frio na nuca',
-    texto: 'Nevasca vem 200 m atrás e traz o inverno junto. Chegue primeiro depois de 5 km.',
+    texto: 'Nevasca vem {largada} m atrás e traz o inverno junto. Chegue primeiro depois de {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'rival',
     rivais: [makeRival('Nevasca', 'vento', 'chefe', -200, 0.73)],
@@ -338,14 +338,14 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'relogio', nome: 'Créditos finais',
-    texto: 'Os créditos sobem em 84 s, e a noite ainda não acabou. Sozinho, faça 5 km com 18 raspões.',
+    texto: 'Os créditos sobem em {tempo} s, e a noite ainda não acabou. Sozinho, faça {km} km com {raspoes} raspões.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 800, ate: 4000 } },
     meta: 5000, transito: 1.2, policia: { modo: 'sem' }, req: { nivelCarro: 25 },
     vitoria: [tempo(84), raspoes(18)], estrelas: [[raspoes(22)], [tempo(79)]],
   },
   {
     tipo: 'racha', nome: 'Pedido do Padrinho',
-    texto: 'Padrinho pede com educação que você perca. Vença 5 km de serra e recuse sem ofender.',
+    texto: 'Padrinho pede com educação que você perca. Vença {km} km de serra e recuse sem ofender.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 5000, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [makeRival('Padrinho', 'falke9', 'bom', 0, 0.73)],
@@ -353,7 +353,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'tavexo', nome: 'Fio da navalha',
-    texto: 'Lâmina, Fio e Corte nunca deixaram um arranhão. Dê 22 raspões em 4,5 km, entre os 2 primeiros.',
+    texto: 'Lâmina, Fio e Corte nunca deixaram um arranhão. Dê {raspoes} raspões em {km} km, entre os {pos} primeiros.',
     pista: { rodovia: 3, caminhoes: 3 },
     meta: 4500, transito: 1.3, req: { nivelCarro: 25 },
     rivais: [
@@ -364,7 +364,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'alcance', nome: 'Contagem regressiva',
-    texto: 'Foguete decolou 300 m antes de você. Derrube em 5 km, antes que saia da atmosfera.',
+    texto: 'Foguete decolou {largada} m antes de você. Derrube em {km} km, antes que saia da atmosfera.',
     pista: { rodovia: 3, visual: 2 },
     meta: 5000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'rival',
     rivais: [makeRival('Foguete', 'aeroturbo', 'bom', 300, 0.73)],
@@ -372,7 +372,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'limpa', nome: 'Muro de aço',
-    texto: 'Tanque, Blindado e Trator não desviam de ninguém. Passe por 5 km sem bater, entre os 2 primeiros.',
+    texto: 'Tanque, Blindado e Trator não desviam de ninguém. Passe por {km} km sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 2, caminhoes: 3 },
     meta: 5000, transito: 1.2, req: { nivelCarro: 25 },
     rivais: [
@@ -383,7 +383,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'nitro', nome: 'Última garrafa',
-    texto: 'Relíquia guarda a mesma garrafa desde a primeira corrida. Vença 5 km com no máximo 20 s de nitro.',
+    texto: 'Relíquia guarda a mesma garrafa desde a primeira corrida. Vença {km} km com no máximo {nitroMax} s de nitro.',
     pista: { rodovia: 0 },
     meta: 5000, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [makeRival('Relíquia', 'fulmine', 'bom', 0, 0.79)],
@@ -391,7 +391,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'grid', nome: 'Conselho dos reis',
-    texto: 'Imperador, Czar do Gelo, Rei da Serra e Baronesa votaram contra você. Vença os 4 em 6 km.',
+    texto: 'Imperador, Czar do Gelo, Rei da Serra e Baronesa votaram contra você. Vença os {rivais} em {km} km.',
     pista: { rodovia: 2, bioma: 'monumental', chuva: true, caminhoes: 2 },
     meta: 6000, transito: 0.9, req: { nivelCarro: 25 },
     rivais: [
@@ -402,7 +402,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'racha', nome: 'Última blitz',
-    texto: 'Réu, Cúmplice e Álibi juram que nunca viram você. Ganhe dos 3 em 5 km, e que continue assim.',
+    texto: 'Réu, Cúmplice e Álibi juram que nunca viram você. Ganhe dos {rivais} em {km} km, e que continue assim.',
     pista: { rodovia: 2, chuva: true },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 25 }, marco: 'policia',
     rivais: [
@@ -413,7 +413,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'racha', nome: 'O último touge',
-    texto: 'Mestre do Touge ensinou todos que você venceu na serra. Suba 4,5 km e passe na prova final.',
+    texto: 'Mestre do Touge ensinou todos que você venceu na serra. Suba {km} km e passe na prova final.',
     pista: { rodovia: 3, touge: true },
     meta: 4500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 25 }, marco: 'chefe',
     rivais: [makeRival('Mestre do Touge', 'stallion', 'chefe', 0, 0.66)],
@@ -421,7 +421,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'relogio', nome: 'Um minuto para sempre',
-    texto: 'Eternidade passa rápido: 104 s para 6,5 km, com 23 raspões. Chegue antes dela.',
+    texto: 'Eternidade passa rápido: {tempo} s para {km} km, com {raspoes} raspões. Chegue antes dela.',
     pista: { rodovia: 3, visual: 2, caminhoes: 2 },
     meta: 6500, transito: 1.2, req: { nivelCarro: 25 },
     rivais: [makeRival('Eternidade', 'fulmine', 'bom', 0, 0.72)],
@@ -429,7 +429,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'cacada', nome: 'A última caçada',
-    texto: 'Senhor da Neblina aposta tudo na última neblina da noite, 200 m atrás. Corra 6,5 km até a luz.',
+    texto: 'Senhor da Neblina aposta tudo na última neblina da noite, {largada} m atrás. Corra {km} km até a luz.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1000, ate: 3700 } },
     meta: 6500, transito: 0.9, req: { nivelCarro: 25 }, marco: 'rival',
     rivais: [makeRival('Senhor da Neblina', 'falke9', 'chefe', -200, 0.79)],
@@ -437,7 +437,7 @@ export const CHAPTER_12 = chapterFases(12, [
   },
   {
     tipo: 'chefe', nome: 'Chefe final: o Rei da Madrugada',
-    texto: 'Rei da Madrugada nunca viu o sol nascer em segundo lugar. São 8 km de chuva: mostre como é.',
+    texto: 'Rei da Madrugada nunca viu o sol nascer em segundo lugar. São {km} km de chuva: mostre como é.',
     pista: { rodovia: 2, chuva: true, caminhoes: 2 },
     meta: 8000, transito: 0.9, req: { nivelCarro: 25 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Rei da Madrugada', 'aeroturbo', 'chefe', 0, 0.7)],

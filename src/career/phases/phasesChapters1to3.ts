@@ -1,4 +1,4 @@
-/** The fases of chapters 1 to 3. The stories tell their numbers; change both together. */
+/** The fases of chapters 1 to 3. A story takes its numbers from the fase: `storyNumbers` has them all. */
 import { gridRivais, makeRival } from '../rules/phaseRecord';
 import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
@@ -6,7 +6,7 @@ import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } fro
 export const CHAPTER_1 = chapterFases(1, [
   {
     tipo: 'racha', nome: 'Primeira arrancada',
-    texto: 'Zeca do Quadrado jura que ninguém passa dele na Aurora. São 1,5 km: vença o racha.',
+    texto: 'Zeca do Quadrado jura que ninguém passa dele na Aurora. São {km} km: vença o racha.',
     pista: { rodovia: 0 },
     meta: 1500, transito: 0.6, policia: { modo: 'sem' },
     rivais: [makeRival('Zeca do Quadrado', 'quadrado', 'novato', 0, 0.77)],
@@ -14,7 +14,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'relogio', nome: 'O ônibus das onze',
-    texto: 'Dona Neide aposta que chega antes do último ônibus. Faça 2 km em até 38 s, na frente dela.',
+    texto: 'Dona Neide aposta que chega antes do último ônibus. Faça {km} km em até {tempo} s, na frente dela.',
     pista: { rodovia: 0 },
     meta: 2000, transito: 0.7, policia: { modo: 'sem' },
     rivais: [makeRival('Dona Neide', 'perua', 'novato', 0, 0.77)],
@@ -22,7 +22,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'tavexo', nome: 'Fio de cabelo',
-    texto: 'Tico e Juca Buzina contam cada raspão na Av. Velmir. Dê 5 em 2 km e chegue entre os 2 primeiros.',
+    texto: 'Tico e Juca Buzina contam cada raspão na Av. Velmir. Dê {raspoes} em {km} km e chegue entre os {pos} primeiros.',
     pista: { rodovia: 0, bioma: 'velmir' },
     meta: 2000, transito: 1, policia: { modo: 'sem' },
     rivais: [
@@ -32,7 +32,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'grid', nome: 'Grid da Aurora',
-    texto: 'Sua primeira largada cheia: 4 carros e 2,5 km de Aurora. Chegue entre os 3 primeiros.',
+    texto: 'Sua primeira largada cheia: {rivais} carros e {km} km de Aurora. Chegue entre os {pos} primeiros.',
     pista: { rodovia: 0 },
     meta: 2500, transito: 0.8, policia: { modo: 'sem' }, premio: { peca: 'turbina' },
     rivais: gridRivais(['novato', 'novato', 'medio', 'novato'], [0.71, 0.68, 0.66, 0.73]),
@@ -40,14 +40,14 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'fuga', nome: 'Primeira fuga',
-    texto: 'A sirene ligou atrás de você na Litorânea. O ponto de fuga está a 1,5 km: chegue sem ser preso.',
+    texto: 'A sirene ligou atrás de você na Litorânea. O ponto de fuga está a {km} km: chegue sem ser preso.',
     pista: { rodovia: 1 },
     meta: 1500, transito: 0.8, policia: { modo: 'perseguicao' }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(5)], [tempo(26)]],
   },
   {
     tipo: 'nitro', nome: 'Garrafa cheia',
-    texto: 'Mola diz que nitro é para guardar. Mostre o contrário: queime 4 s dele em 2,5 km e vença.',
+    texto: 'Mola diz que nitro é para guardar. Mostre o contrário: queime {nitro} s dele em {km} km e vença.',
     pista: { rodovia: 0 },
     meta: 2500, transito: 0.8, policia: { modo: 'sem' },
     rivais: [makeRival('Mola', 'aero', 'novato', 0, 0.78)],
@@ -55,7 +55,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'alcance', nome: 'Luz vermelha lá na frente',
-    texto: 'Kaká da Praia saiu 120 m antes, rindo. Alcance as lanternas dele e passe em 3 km.',
+    texto: 'Kaká da Praia saiu {largada} m antes, rindo. Alcance as lanternas dele e passe em {km} km.',
     pista: { rodovia: 1 },
     meta: 3000, transito: 0.9,
     rivais: [makeRival('Kaká da Praia', 'kaze', 'medio', 120, 0.76)],
@@ -63,7 +63,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'limpa', nome: 'Hora do rush à meia-noite',
-    texto: 'A Av. Velmir travou com a saída do jogo. Atravesse 2,5 km sem bater e fique entre os 2 primeiros.',
+    texto: 'A Av. Velmir travou com a saída do jogo. Atravesse {km} km sem bater e fique entre os {pos} primeiros.',
     pista: { rodovia: 0, bioma: 'velmir' },
     meta: 2500, transito: 1.2, policia: { modo: 'sem' }, req: { nivelCarro: 2 },
     rivais: [
@@ -73,7 +73,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'racha', nome: 'Desafio no posto',
-    texto: 'Lurdinha Turbo apontou para o seu carro e riu. São 2,5 km de Expressa para ela parar de rir.',
+    texto: 'Lurdinha Turbo apontou para o seu carro e riu. São {km} km de Expressa para ela parar de rir.',
     pista: { rodovia: 2 },
     meta: 2500, transito: 0.8, policia: { modo: 'sem' },
     rivais: [makeRival('Lurdinha Turbo', 'duna', 'medio', 0, 0.76)],
@@ -81,7 +81,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'racha', nome: 'Interferência',
-    texto: 'O rádio chiou e a pista piscou. Pixel adora quando isso acontece: ganhe dele em 3 km.',
+    texto: 'O rádio chiou e a pista piscou. Pixel adora quando isso acontece: ganhe dele em {km} km.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 900, ate: 2600 } },
     meta: 3000, transito: 0.9,
     rivais: [makeRival('Pixel', 'ryu', 'medio', 0, 0.76)],
@@ -89,14 +89,14 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'fuga', nome: 'Maresia e sirene',
-    texto: 'Denunciaram o barulho do seu escape. Suma pela Litorânea: faltam 3 km até o ponto de fuga.',
+    texto: 'Denunciaram o barulho do seu escape. Suma pela Litorânea: faltam {km} km até o ponto de fuga.',
     pista: { rodovia: 1 },
     meta: 3000, transito: 0.8, policia: { modo: 'perseguicao' }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(8)], [raspoes(12)]],
   },
   {
     tipo: 'grid', nome: 'Grid da Expressa',
-    texto: 'Os 4 da Aurora pediram revanche na Expressa. Chegue entre os 3 primeiros em 3 km.',
+    texto: 'Os {rivais} da Aurora pediram revanche na Expressa. Chegue entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 2 },
     meta: 3000, transito: 0.9, policia: { modo: 'sem' }, premio: { peca: 'cilindro' },
     rivais: gridRivais(['bom', 'medio', 'medio', 'novato'], [0.72, 0.75, 0.77, 0.79]),
@@ -104,7 +104,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'relogio', nome: 'Entrega expressa',
-    texto: 'Entregador 24h nunca atrasou uma pizza. Faça 3 km em até 53 s e chegue antes dele.',
+    texto: 'Entregador 24h nunca atrasou uma pizza. Faça {km} km em até {tempo} s e chegue antes dele.',
     pista: { rodovia: 1 },
     meta: 3000, transito: 0.9, req: { nivelCarro: 4 },
     rivais: [makeRival('Entregador 24h', 'quadrado', 'medio', 0, 0.76)],
@@ -112,7 +112,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'racha', nome: 'Subida do Touge',
-    texto: 'Na serra o nitro não acaba, e Gaúcho do Touge conhece cada curva. Vença a subida de 3,5 km.',
+    texto: 'Na serra o nitro não acaba, e Gaúcho do Touge conhece cada curva. Vença a subida de {km} km.',
     pista: { rodovia: 3, touge: true },
     meta: 3500, transito: 0.8, policia: { modo: 'sem' }, req: { nivelCarro: 5 },
     rivais: [makeRival('Gaúcho do Touge', 'stallion', 'bom', 0, 0.63)],
@@ -120,7 +120,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'nitro', nome: 'Pé colado',
-    texto: 'Fumaça quer ver coragem: 2,5 km de ladeira em até 39 s, 24 s deles no nitro, e você na frente.',
+    texto: 'Fumaça quer ver coragem: {km} km de ladeira em até {tempo} s, {nitro} s deles no nitro, e você na frente.',
     pista: { rodovia: 3, touge: true },
     meta: 2500, transito: 0.7, policia: { modo: 'sem' },
     rivais: [makeRival('Fumaça', 'duna', 'bom', 0, 0.67)],
@@ -128,7 +128,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'relogio', nome: 'Neblina das três',
-    texto: 'Às três da manhã a neblina desce e apaga nitro e freio. Faça 3,2 km em até 58 s e vença Coruja.',
+    texto: 'Às três da manhã a neblina desce e apaga nitro e freio. Faça {km} km em até {tempo} s e vença Coruja.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 900, ate: 2400 } },
     meta: 3200, transito: 0.8, policia: { modo: 'sem' }, req: { nivelCarro: 5 },
     rivais: [makeRival('Coruja', 'falke2', 'medio', 0, 0.78)],
@@ -136,7 +136,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'grid', nome: 'Terceira chamada',
-    texto: 'Os mesmos 4 carros, agora sem brincadeira. Fique entre os 3 primeiros em 3 km de Expressa.',
+    texto: 'Os mesmos {rivais} carros, agora sem brincadeira. Fique entre os {pos} primeiros em {km} km de Expressa.',
     pista: { rodovia: 2, visual: 0 },
     meta: 3000, transito: 0.9, req: { nivelCarro: 7 },
     rivais: gridRivais(['bom', 'medio', 'medio', 'novato'], [0.71, 0.74, 0.76, 0.78]),
@@ -144,14 +144,14 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'fuga', nome: 'Seu nome no rádio',
-    texto: 'A central repetiu sua placa a noite toda. Cruze 3,5 km de Aurora com o helicóptero em cima e chegue livre.',
+    texto: 'A central repetiu sua placa a noite toda. Cruze {km} km de Aurora com o helicóptero em cima e chegue livre.',
     pista: { rodovia: 0, visual: 2 },
     meta: 3500, transito: 0.9, policia: { modo: 'muita', heli: true }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[fugas(1)], [tempo(60)]],
   },
   {
     tipo: 'limpa', nome: 'Gelo fino',
-    texto: 'O Passo Gelado não perdoa. Dê 10 raspões em 3 km, sem bater, e chegue entre os 3 primeiros.',
+    texto: 'O Passo Gelado não perdoa. Dê {raspoes} raspões em {km} km, sem bater, e chegue entre os {pos} primeiros.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3000, transito: 1.3, req: { nivelCarro: 8 },
     rivais: [
@@ -162,7 +162,7 @@ export const CHAPTER_1 = chapterFases(1, [
   },
   {
     tipo: 'chefe', nome: 'Chefe: o Rei da Serra',
-    texto: 'Há dez anos ninguém passa o Rei da Serra no território dele. São 4,5 km: tire a coroa.',
+    texto: 'Há dez anos ninguém passa o Rei da Serra no território dele. São {km} km: tire a coroa.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 10 }, marco: 'chefe', premio: { peca: 'turbina' },
     rivais: [makeRival('Rei da Serra', 'stallion', 'chefe', 0, 0.74)],
@@ -174,7 +174,7 @@ export const CHAPTER_1 = chapterFases(1, [
 export const CHAPTER_2 = chapterFases(2, [
   {
     tipo: 'racha', nome: 'Cheiro de maresia',
-    texto: 'Marujo dirige de chinelo e ganha de terno. Vença 3 km de Litorânea entre os caminhões do porto.',
+    texto: 'Marujo dirige de chinelo e ganha de terno. Vença {km} km de Litorânea entre os caminhões do porto.',
     pista: { rodovia: 1, caminhoes: 2 },
     meta: 3000, transito: 0.9, req: { nivelCarro: 10 },
     rivais: [makeRival('Marujo', 'duna', 'medio', 0, 0.75)],
@@ -182,7 +182,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'relogio', nome: 'Limpador no máximo',
-    texto: 'A chuva chegou junto com Capa Amarela. Faça 3 km molhados em até 53 s, na frente.',
+    texto: 'A chuva chegou junto com Capa Amarela. Faça {km} km molhados em até {tempo} s, na frente.',
     pista: { rodovia: 1, chuva: true },
     meta: 3000, transito: 0.9, req: { nivelCarro: 10 },
     rivais: [makeRival('Capa Amarela', 'aero', 'novato', 0, 0.75)],
@@ -190,7 +190,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'tavexo', nome: 'Onda curta',
-    texto: 'Surfista e Protetor 50 deslizam entre os carros da orla. Dê 10 raspões em 2,5 km e chegue entre os 2 primeiros.',
+    texto: 'Surfista e Protetor 50 deslizam entre os carros da orla. Dê {raspoes} raspões em {km} km e chegue entre os {pos} primeiros.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 2500, transito: 1, req: { nivelCarro: 10 },
     rivais: [
@@ -200,7 +200,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'cacada', nome: 'O tubarão vem atrás',
-    texto: 'Barbatana larga 150 m atrás e só morde no fim. Aguente 3 km de orla na frente.',
+    texto: 'Barbatana larga {largada} m atrás e só morde no fim. Aguente {km} km de orla na frente.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 3000, transito: 0.9, req: { nivelCarro: 11 }, marco: 'rival',
     rivais: [makeRival('Barbatana', 'tubarao', 'bom', -150, 0.71)],
@@ -208,14 +208,14 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'fuga', nome: 'Areia no escape',
-    texto: 'A ronda da praia fechou o calçadão e partiu para cima. Alcance o ponto de fuga, a 3 km.',
+    texto: 'A ronda da praia fechou o calçadão e partiu para cima. Alcance o ponto de fuga, a {km} km.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 3000, transito: 0.9, policia: { modo: 'perseguicao' }, req: { nivelCarro: 11 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(12)], [tempo(52)]],
   },
   {
     tipo: 'grid', nome: 'Grid da orla',
-    texto: '4 locais, 3 km de orla e nenhum amigo. Chegue entre os 3 primeiros.',
+    texto: '{rivais} locais, {km} km de orla e nenhum amigo. Chegue entre os {pos} primeiros.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 3000, transito: 0.9, req: { nivelCarro: 11 },
     rivais: [
@@ -226,7 +226,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'nitro', nome: 'Economia de guerra',
-    texto: 'Mão de Vaca mede até o nitro dos outros. Vença 3 km gastando no máximo 9 s do seu.',
+    texto: 'Mão de Vaca mede até o nitro dos outros. Vença {km} km gastando no máximo {nitroMax} s do seu.',
     pista: { rodovia: 1, visual: 3 },
     meta: 3000, transito: 0.9, req: { nivelCarro: 12 },
     rivais: [makeRival('Mão de Vaca', 'gemass', 'novato', 0, 0.77)],
@@ -234,7 +234,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'limpa', nome: 'Comboio do porto',
-    texto: 'O porto soltou todos os caminhões de uma vez. Passe por 3 km deles sem bater, entre os 2 primeiros.',
+    texto: 'O porto soltou todos os caminhões de uma vez. Passe por {km} km deles sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 1, visual: 3, caminhoes: 3 },
     meta: 3000, transito: 1.3, req: { nivelCarro: 12 },
     rivais: [
@@ -244,7 +244,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'alcance', nome: 'Rastro na água',
-    texto: 'Guarda-Sol saiu 140 m antes e levanta um muro de água. Ache o carro dele lá dentro e passe em 3 km.',
+    texto: 'Guarda-Sol saiu {largada} m antes e levanta um muro de água. Ache o carro dele lá dentro e passe em {km} km.',
     pista: { rodovia: 1, bioma: 'orla', chuva: true },
     meta: 3000, transito: 0.9, req: { nivelCarro: 12 }, marco: 'rival',
     rivais: [makeRival('Guarda-Sol', 'kaze', 'medio', 140, 0.74)],
@@ -252,7 +252,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'racha', nome: 'Serra do Mar',
-    texto: 'Da praia ao mirante em 2,5 km de curvas, com nitro sem fim. Mirante mora lá em cima: chegue antes dele.',
+    texto: 'Da praia ao mirante em {km} km de curvas, com nitro sem fim. Mirante mora lá em cima: chegue antes dele.',
     pista: { rodovia: 3, touge: true },
     meta: 2500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 12 }, marco: 'rival',
     rivais: [makeRival('Mirante', 'quadrado', 'bom', 0, 0.68)],
@@ -260,7 +260,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'racha', nome: 'Blitz na chuva',
-    texto: 'A polícia espalhou cones pela Litorânea, e Farol Baixo aceitou correr assim mesmo. Vença os 3 km.',
+    texto: 'A polícia espalhou cones pela Litorânea, e Farol Baixo aceitou correr assim mesmo. Vença os {km} km.',
     pista: { rodovia: 1, chuva: true, caminhoes: 2 },
     meta: 3000, transito: 0.9, policia: { modo: 'muita' }, req: { nivelCarro: 13 }, marco: 'policia',
     rivais: [makeRival('Farol Baixo', 'kaze', 'medio', 0, 0.74)],
@@ -268,7 +268,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'relogio', nome: 'Antes da maré',
-    texto: 'A maré fecha a orla em 60 s. Passe 3,5 km com 13 raspões e deixe Ampulheta para trás.',
+    texto: 'A maré fecha a orla em {tempo} s. Passe {km} km com {raspoes} raspões e deixe Ampulheta para trás.',
     pista: { rodovia: 1, visual: 0, bioma: 'orla', caminhoes: 2 },
     meta: 3500, transito: 1.1, req: { nivelCarro: 13 },
     rivais: [makeRival('Ampulheta', 'duna', 'medio', 0, 0.73)],
@@ -276,7 +276,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'grid', nome: 'Subida da balsa',
-    texto: 'A balsa despejou 4 carros ao pé da serra, debaixo de chuva. Fique entre os 3 primeiros em 3,5 km.',
+    texto: 'A balsa despejou {rivais} carros ao pé da serra, debaixo de chuva. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 13 },
     rivais: [
@@ -287,7 +287,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'fuga', nome: 'Procurado na orla',
-    texto: 'Seu retrato está em todo quiosque. Despiste a polícia 2 vezes e cruze 3 km de orla.',
+    texto: 'Seu retrato está em todo quiosque. Despiste a polícia {fugas} vezes e cruze {km} km de orla.',
     pista: { rodovia: 1, bioma: 'orla' },
     // Of the usual pursuits only one would fit on a road this short.
     meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true, duracao: 0.15 }, req: { nivelCarro: 13 },
@@ -296,7 +296,7 @@ export const CHAPTER_2 = chapterFases(2, [
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: a Rainha da Orla',
-    texto: 'Rainha da Orla só corre quando chove, e nunca perdeu uma tempestade. Vença 4 km no reino dela.',
+    texto: 'Rainha da Orla só corre quando chove, e nunca perdeu uma tempestade. Vença {km} km no reino dela.',
     pista: { rodovia: 1, bioma: 'orla', chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 14 }, marco: 'chefe', premio: { peca: 'turbina' },
     rivais: [makeRival('Rainha da Orla', 'vento', 'chefe', 0, 0.72)],
@@ -308,7 +308,7 @@ export const CHAPTER_2 = chapterFases(2, [
 export const CHAPTER_3 = chapterFases(3, [
   {
     tipo: 'racha', nome: 'Boas-vindas da Capital',
-    texto: 'Crachá trabalha de dia e corre à noite. Vença 3,5 km de Expressa e a Capital aprende seu nome.',
+    texto: 'Crachá trabalha de dia e corre à noite. Vença {km} km de Expressa e a Capital aprende seu nome.',
     pista: { rodovia: 2 },
     meta: 3500, transito: 0.9, req: { nivelCarro: 14 },
     rivais: [makeRival('Crachá', 'duna', 'medio', 0, 0.73)],
@@ -316,7 +316,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'grid', nome: 'Grid da Marginal',
-    texto: '4 carros que conhecem cada saída da Marginal. Chegue entre os 3 primeiros em 3,5 km.',
+    texto: '{rivais} carros que conhecem cada saída da Marginal. Chegue entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 2, bioma: 'marginal' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 14 },
     rivais: [
@@ -327,7 +327,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'tavexo', nome: 'Retrovisor dobrado',
-    texto: 'Retrovisor perdeu os dois e não sente falta. Dê 12 raspões em 3 km e chegue na frente dele.',
+    texto: 'Retrovisor perdeu os dois e não sente falta. Dê {raspoes} raspões em {km} km e chegue na frente dele.',
     pista: { rodovia: 2, caminhoes: 2 },
     meta: 3000, transito: 1.1, req: { nivelCarro: 15 },
     rivais: [makeRival('Retrovisor', 'aero', 'medio', 0, 0.75)],
@@ -335,7 +335,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'cacada', nome: 'Sombra na Marginal',
-    texto: 'Sombra corre de farol apagado, 130 m atrás. Não deixe que chegue perto em 3,5 km de chuva.',
+    texto: 'Sombra corre de farol apagado, {largada} m atrás. Não deixe que chegue perto em {km} km de chuva.',
     pista: { rodovia: 2, bioma: 'marginal', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 15 }, marco: 'rival',
     rivais: [makeRival('Sombra', 'duna', 'bom', -130, 0.72)],
@@ -343,7 +343,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'relogio', nome: 'Hora marcada',
-    texto: 'Protocolo atravessa o Eixo no minuto exato. Faça 3,5 km em até 60 s e chegue antes dele.',
+    texto: 'Protocolo atravessa o Eixo no minuto exato. Faça {km} km em até {tempo} s e chegue antes dele.',
     pista: { rodovia: 2, bioma: 'monumental' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 15 },
     rivais: [makeRival('Protocolo', 'duna', 'medio', 0, 0.72)],
@@ -351,14 +351,14 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'fuga', nome: 'Inimigo público',
-    texto: 'Todas as câmeras da Capital viram para você. Despiste a polícia 2 vezes em 5 km e chegue livre.',
+    texto: 'Todas as câmeras da Capital viram para você. Despiste a polícia {fugas} vezes em {km} km e chegue livre.',
     pista: { rodovia: 2 },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 16 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(82)]],
   },
   {
     tipo: 'limpa', nome: 'Marginal parada',
-    texto: 'Um caminhão enguiçou e 3,5 km de Marginal viraram estacionamento. Passe sem bater, entre os 2 primeiros.',
+    texto: 'Um caminhão enguiçou e {km} km de Marginal viraram estacionamento. Passe sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 2, bioma: 'marginal', caminhoes: 3 },
     meta: 3500, transito: 1.3, req: { nivelCarro: 16 },
     rivais: [
@@ -368,7 +368,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'alcance', nome: 'Carro oficial',
-    texto: 'Chapa Branca saiu 150 m antes e acha que a avenida é dele. Passe na frente dos palácios, em 3,5 km.',
+    texto: 'Chapa Branca saiu {largada} m antes e acha que a avenida é dele. Passe na frente dos palácios, em {km} km.',
     pista: { rodovia: 2, bioma: 'monumental', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 16 }, marco: 'rival',
     rivais: [makeRival('Chapa Branca', 'astro', 'medio', 150, 0.72)],
@@ -376,7 +376,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'nitro', nome: 'Última gota',
-    texto: 'Conta-Gotas corre com o tanque na reserva. Vença 3,5 km com no máximo 12 s de nitro.',
+    texto: 'Conta-Gotas corre com o tanque na reserva. Vença {km} km com no máximo {nitroMax} s de nitro.',
     pista: { rodovia: 0 },
     meta: 3500, transito: 0.9, req: { nivelCarro: 17 },
     rivais: [makeRival('Conta-Gotas', 'gemass', 'medio', 0, 0.75)],
@@ -384,7 +384,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'chefe', nome: 'Chefe: o Prefeito da Marginal',
-    texto: 'Nada anda na Marginal sem a ordem do Prefeito da Marginal. Vença 4,5 km e mude a lei.',
+    texto: 'Nada anda na Marginal sem a ordem do Prefeito da Marginal. Vença {km} km e mude a lei.',
     pista: { rodovia: 2, bioma: 'marginal' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 17 }, marco: 'chefe',
     rivais: [makeRival('Prefeito da Marginal', 'falke12', 'chefe', 0, 0.71)],
@@ -392,7 +392,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'racha', nome: 'Neblina na Velmir',
-    texto: 'A neblina engoliu a avenida, e Assombração corre sem medo lá dentro. Vença 4 km quase no escuro.',
+    texto: 'A neblina engoliu a avenida, e Assombração corre sem medo lá dentro. Vença {km} km quase no escuro.',
     pista: { rodovia: 0, bioma: 'velmir', camada: { id: 'terror', de: 1100, ate: 2800 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 17 },
     rivais: [makeRival('Assombração', 'perua', 'medio', 0, 0.75)],
@@ -400,7 +400,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'grid', nome: 'Sessão extraordinária',
-    texto: '4 carros em votação no Eixo Monumental. Chegue entre os 3 primeiros em 4 km e encerre a sessão.',
+    texto: '{rivais} carros em votação no Eixo Monumental. Chegue entre os {pos} primeiros em {km} km e encerre a sessão.',
     pista: { rodovia: 2, bioma: 'monumental', chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 18 },
     rivais: [
@@ -411,7 +411,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'racha', nome: 'Blitz geral',
-    texto: 'Tornozeleira, Alvará e Fiança correm com o helicóptero em cima. Ganhe dos 3 em 3,5 km.',
+    texto: 'Tornozeleira, Alvará e Fiança correm com o helicóptero em cima. Ganhe dos {rivais} em {km} km.',
     pista: { rodovia: 2 },
     meta: 3500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 18 }, marco: 'policia',
     rivais: [
@@ -422,7 +422,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'relogio', nome: 'Volta da Capital',
-    texto: 'Cronista anota tudo: 4 km em até 60 s, 16 raspões e você na frente. Vire manchete.',
+    texto: 'Cronista anota tudo: {km} km em até {tempo} s, {raspoes} raspões e você na frente. Vire manchete.',
     pista: { rodovia: 2, caminhoes: 2 },
     meta: 4000, transito: 1.1, req: { nivelCarro: 18 },
     rivais: [makeRival('Cronista', 'falke12', 'medio', 0, 0.69)],
@@ -430,7 +430,7 @@ export const CHAPTER_3 = chapterFases(3, [
   },
   {
     tipo: 'chefe', nome: 'Chefe: o Imperador da Capital',
-    texto: 'Imperador manda fechar o Eixo só para correr. São 5 km de chuva até o trono dele.',
+    texto: 'Imperador manda fechar o Eixo só para correr. São {km} km de chuva até o trono dele.',
     pista: { rodovia: 2, bioma: 'monumental', chuva: true },
     meta: 5000, transito: 0.9, req: { nivelCarro: 20 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Imperador', 'aeroturbo', 'chefe', 0, 0.7)],

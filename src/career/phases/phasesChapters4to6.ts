@@ -1,4 +1,4 @@
-/** The fases of chapters 4 to 6. The stories tell their numbers; change both together. */
+/** The fases of chapters 4 to 6. A story takes its numbers from the fase: `storyNumbers` has them all. */
 import { makeRival } from '../rules/phaseRecord';
 import { CHEGAR, chapterFases, fugas, nitro, pos, raspoes, tempo } from './phaseRows';
 
@@ -6,7 +6,7 @@ import { CHEGAR, chapterFases, fugas, nitro, pos, raspoes, tempo } from './phase
 export const CHAPTER_4 = chapterFases(4, [
   {
     tipo: 'racha', nome: 'Ar rarefeito',
-    texto: 'Aqui em cima o motor tosse e Pinhão não. Vença 3 km de serra antes que falte fôlego.',
+    texto: 'Aqui em cima o motor tosse e Pinhão não. Vença {km} km de serra antes que falte fôlego.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 3000, transito: 0.9, req: { nivelCarro: 20 },
     rivais: [makeRival('Pinhão', 'kaze', 'medio', 0, 0.7)],
@@ -14,7 +14,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'racha', nome: 'Touge na contramão',
-    texto: 'Contramão tem esse apelido por um motivo. Suba 3 km de touge com nitro sem fim e chegue antes.',
+    texto: 'Contramão tem esse apelido por um motivo. Suba {km} km de touge com nitro sem fim e chegue antes.',
     pista: { rodovia: 3, touge: true },
     meta: 3000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 20 }, marco: 'rival',
     rivais: [makeRival('Contramão', 'astro', 'medio', 0, 0.68)],
@@ -22,7 +22,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'relogio', nome: 'Relógio da estação',
-    texto: 'O trem passa na estação em 60 s, e Tropeiro quer chegar antes. Faça 3,5 km com 13 raspões.',
+    texto: 'O trem passa na estação em {tempo} s, e Tropeiro quer chegar antes. Faça {km} km com {raspoes} raspões.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 2 },
     meta: 3500, transito: 1.1, req: { nivelCarro: 20 },
     rivais: [makeRival('Tropeiro', 'falke8', 'medio', 0, 0.7)],
@@ -30,7 +30,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'grid', nome: 'Grid da serra',
-    texto: '4 pilotos da serra e chuva de lado. Fique entre os 3 primeiros em 3,5 km.',
+    texto: '{rivais} pilotos da serra e chuva de lado. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 20 },
     rivais: [
@@ -41,7 +41,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'cacada', nome: 'Olhos no mato',
-    texto: 'Onça espera 140 m atrás, sem farol, sem pressa. Corra 3,5 km e não deixe ela dar o bote.',
+    texto: 'Onça espera {largada} m atrás, sem farol, sem pressa. Corra {km} km e não deixe ela dar o bote.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 20 }, marco: 'rival',
     rivais: [makeRival('Onça', 'kaze', 'bom', -140, 0.69)],
@@ -49,14 +49,14 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'fuga', nome: 'Estrada de fuga',
-    texto: 'O helicóptero sobe a serra mais rápido que você. O ponto de fuga fica depois de 3,5 km de curvas.',
+    texto: 'O helicóptero sobe a serra mais rápido que você. O ponto de fuga fica depois de {km} km de curvas.',
     pista: { rodovia: 3 },
     meta: 3500, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 20 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(14)], [tempo(60)]],
   },
   {
     tipo: 'tavexo', nome: 'Tinta no guard-rail',
-    texto: 'Guard-Rail e Para-Choque deixam tinta por onde passam. Dê 14 raspões em 3,5 km e chegue entre os 2 primeiros.',
+    texto: 'Guard-Rail e Para-Choque deixam tinta por onde passam. Dê {raspoes} raspões em {km} km e chegue entre os {pos} primeiros.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 2 },
     meta: 3500, transito: 1.1, req: { nivelCarro: 20 },
     rivais: [
@@ -66,7 +66,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'alcance', nome: 'Eco na montanha',
-    texto: 'Você ouve Bala Perdida 120 m acima, curva após curva. Com nitro sem fim, alcance em 3,5 km.',
+    texto: 'Você ouve Bala Perdida {largada} m acima, curva após curva. Com nitro sem fim, alcance em {km} km.',
     pista: { rodovia: 3, touge: true },
     meta: 3500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 20 }, marco: 'rival',
     rivais: [makeRival('Bala Perdida', 'ryu', 'bom', 120, 0.67)],
@@ -74,7 +74,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'nitro', nome: 'Montanha acesa',
-    texto: 'Pavio Curto só respeita quem não tira o dedo. Queime 29 s de nitro em 3 km e vença.',
+    texto: 'Pavio Curto só respeita quem não tira o dedo. Queime {nitro} s de nitro em {km} km e vença.',
     pista: { rodovia: 3, touge: true },
     meta: 3000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Pavio Curto', 'kaze', 'medio', 0, 0.68)],
@@ -82,7 +82,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'limpa', nome: 'Fila de carretas',
-    texto: 'Safra na estrada: carreta atrás de carreta por 3,5 km. Passe sem bater, entre os 2 primeiros.',
+    texto: 'Safra na estrada: carreta atrás de carreta por {km} km. Passe sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 4 },
     meta: 3500, transito: 1.2, req: { nivelCarro: 21 },
     rivais: [
@@ -92,7 +92,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'racha', nome: 'Curva da Viúva',
-    texto: 'A curva tem o nome dela, e ninguém pergunta por quê. Vença Viúva Negra em 3,5 km de chuva.',
+    texto: 'A curva tem o nome dela, e ninguém pergunta por quê. Vença Viúva Negra em {km} km de chuva.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Viúva Negra', 'kaze', 'medio', 0, 0.69)],
@@ -100,7 +100,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'grid', nome: 'Trio do touge',
-    texto: '3 especialistas, uma pista estreita e nitro que não acaba. Chegue entre os 3 primeiros em 3,5 km.',
+    texto: '{rivais} especialistas, uma pista estreita e nitro que não acaba. Chegue entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, touge: true },
     meta: 3500, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [
@@ -111,7 +111,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'relogio', nome: 'Ritmo de subida',
-    texto: 'Metrônomo faz cada curva igual à anterior. Suba 3 km em até 45 s e quebre o compasso dele.',
+    texto: 'Metrônomo faz cada curva igual à anterior. Suba {km} km em até {tempo} s e quebre o compasso dele.',
     pista: { rodovia: 3, touge: true },
     meta: 3000, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Metrônomo', 'falke8', 'bom', 0, 0.68)],
@@ -119,7 +119,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'cacada', nome: 'Uivo na neblina',
-    texto: 'Na neblina não há nitro nem freio, só Lobo-Guará 140 m atrás. Leve a frente por 4 km.',
+    texto: 'Na neblina não há nitro nem freio, só Lobo-Guará {largada} m atrás. Leve a frente por {km} km.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1500, ate: 2200 } },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Lobo-Guará', 'aeroturbo', 'bom', -140, 0.71)],
@@ -127,14 +127,14 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'fuga', nome: 'Cerco na serra',
-    texto: 'Fecharam a serra dos dois lados por sua causa. Despiste a polícia 2 vezes em 4,5 km de chuva.',
+    texto: 'Fecharam a serra dos dois lados por sua causa. Despiste a polícia {fugas} vezes em {km} km de chuva.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 4500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 21 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(75)]],
   },
   {
     tipo: 'racha', nome: 'Pedágio da madrugada',
-    texto: 'Viaturas no pedágio, carretas na pista e Sem Placa ao lado. Vença 3,5 km antes que alguém anote algo.',
+    texto: 'Viaturas no pedágio, carretas na pista e Sem Placa ao lado. Vença {km} km antes que alguém anote algo.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 3 },
     meta: 3500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 21 }, marco: 'policia',
     rivais: [makeRival('Sem Placa', 'kaze', 'medio', 0, 0.68)],
@@ -142,7 +142,7 @@ export const CHAPTER_4 = chapterFases(4, [
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: a Baronesa da Serra',
-    texto: 'Baronesa recebe visitas no alto do touge, e nenhuma chegou primeiro. Suba 4,5 km e estrague a festa.',
+    texto: 'Baronesa recebe visitas no alto do touge, e nenhuma chegou primeiro. Suba {km} km e estrague a festa.',
     pista: { rodovia: 3, touge: true },
     meta: 4500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 21 }, marco: 'chefe', premio: { peca: 'turbina' },
     rivais: [makeRival('Baronesa', 'falke2', 'chefe', 0, 0.67)],
@@ -154,7 +154,7 @@ export const CHAPTER_4 = chapterFases(4, [
 export const CHAPTER_5 = chapterFases(5, [
   {
     tipo: 'racha', nome: 'Vale sem farol',
-    texto: 'No vale a neblina desliga o nitro e o freio. Lampião já se acostumou: ganhe dele em 3,5 km.',
+    texto: 'No vale a neblina desliga o nitro e o freio. Lampião já se acostumou: ganhe dele em {km} km.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 900, ate: 2400 } },
     meta: 3500, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Lampião', 'falke2', 'medio', 0, 0.88)],
@@ -162,7 +162,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'relogio', nome: 'Doze badaladas',
-    texto: 'Sineiro corre enquanto o sino da igreja bate. Faça 4 km em até 72 s, com neblina e tudo.',
+    texto: 'Sineiro corre enquanto o sino da igreja bate. Faça {km} km em até {tempo} s, com neblina e tudo.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1200, ate: 2900 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Sineiro', 'astro', 'medio', 0, 0.84)],
@@ -170,7 +170,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'grid', nome: 'Grid do vale',
-    texto: 'A chuva desce o morro e 4 carros descem com ela. Chegue entre os 3 primeiros em 3,5 km.',
+    texto: 'A chuva desce o morro e {rivais} carros descem com ela. Chegue entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 3500, transito: 0.9, req: { nivelCarro: 21 },
     rivais: [
@@ -181,7 +181,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'cacada', nome: 'Cascos na estrada',
-    texto: 'Dizem que Mula Sem Freio nunca parou na vida. Vem 150 m atrás: fuja dela por 4 km de neblina.',
+    texto: 'Dizem que Mula Sem Freio nunca parou na vida. Vem {largada} m atrás: fuja dela por {km} km de neblina.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1400, ate: 3100 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Mula Sem Freio', 'kaze', 'bom', -150, 0.84)],
@@ -189,14 +189,14 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'fuga', nome: 'Descida para o mar',
-    texto: 'O rádio da polícia falha perto da água. Aguente 4 km de chuva e chegue ao ponto de fuga.',
+    texto: 'O rádio da polícia falha perto da água. Aguente {km} km de chuva e chegue ao ponto de fuga.',
     pista: { rodovia: 1, visual: 3, chuva: true },
     meta: 4000, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 21 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(16)], [tempo(67)]],
   },
   {
     tipo: 'tavexo', nome: 'Lataria no limite',
-    texto: 'Navalha passa onde não cabe uma folha de jornal. Dê 14 raspões em 3,5 km e chegue antes.',
+    texto: 'Navalha passa onde não cabe uma folha de jornal. Dê {raspoes} raspões em {km} km e chegue antes.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 2 },
     meta: 3500, transito: 1.1, req: { nivelCarro: 21 },
     rivais: [makeRival('Navalha', 'gemass', 'medio', 0, 0.78)],
@@ -204,7 +204,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'alcance', nome: 'Luzinha ao longe',
-    texto: 'Uma luz dança na neblina, 190 m à frente. É Fogo-Fátuo: alcance e passe em 4 km.',
+    texto: 'Uma luz dança na neblina, {largada} m à frente. É Fogo-Fátuo: alcance e passe em {km} km.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1200, ate: 2900 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Fogo-Fátuo', 'falke2', 'medio', 190, 0.83)],
@@ -212,7 +212,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'nitro', nome: 'Acima das nuvens',
-    texto: 'O touge sai da neblina e o nitro volta sem fim. Queime 33 s em 3,5 km e vença Caldeira.',
+    texto: 'O touge sai da neblina e o nitro volta sem fim. Queime {nitro} s em {km} km e vença Caldeira.',
     pista: { rodovia: 3, touge: true },
     meta: 3500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Caldeira', 'perua', 'bom', 0, 0.68)],
@@ -220,7 +220,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'grid', nome: 'Quatro vultos',
-    texto: 'Você só vê os 4 quando eles freiam, e lá dentro ninguém freia. Fique entre os 3 primeiros em 4 km.',
+    texto: 'Você só vê os {rivais} quando eles freiam, e lá dentro ninguém freia. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1400, ate: 3100 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [
@@ -231,7 +231,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'limpa', nome: 'Estrada do leite',
-    texto: 'Às quatro os caminhões de leite enchem o vale. Atravesse 4 km sem bater e fique entre os 2 primeiros.',
+    texto: 'Às quatro os caminhões de leite enchem o vale. Atravesse {km} km sem bater e fique entre os {pos} primeiros.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 3 },
     meta: 4000, transito: 1.3, req: { nivelCarro: 21 },
     rivais: [
@@ -241,7 +241,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'racha', nome: 'Luz de farol',
-    texto: 'O farol varre a pista e some. Vença Farol da Barra em 4 km, correndo nos intervalos.',
+    texto: 'O farol varre a pista e some. Vença Farol da Barra em {km} km, correndo nos intervalos.',
     pista: { rodovia: 1, visual: 3, chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 },
     rivais: [makeRival('Farol da Barra', 'perua', 'medio', 0, 0.76)],
@@ -249,7 +249,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'racha', nome: 'Quem vem lá?',
-    texto: 'Juram que Alma Penada morreu nesta curva. Está bem viva: ganhe dela em 4 km de neblina.',
+    texto: 'Juram que Alma Penada morreu nesta curva. Está bem viva: ganhe dela em {km} km de neblina.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1200, ate: 2900 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Alma Penada', 'kaze', 'bom', 0, 0.85)],
@@ -257,7 +257,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'racha', nome: 'Ressaca',
-    texto: 'As ondas chegam ao asfalto e Quebra-Mar acelera contra elas. Vença 4 km de água salgada.',
+    texto: 'As ondas chegam ao asfalto e Quebra-Mar acelera contra elas. Vença {km} km de água salgada.',
     pista: { rodovia: 1, chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Quebra-Mar', 'aeroturbo', 'bom', 0, 0.75)],
@@ -265,7 +265,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'relogio', nome: 'Relógio parado',
-    texto: 'Na vila da neblina todo relógio parou. O seu não: 4,5 km em até 81 s, na frente de Ponteiro.',
+    texto: 'Na vila da neblina todo relógio parou. O seu não: {km} km em até {tempo} s, na frente de Ponteiro.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1400, ate: 3300 } },
     meta: 4500, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Ponteiro', 'astro', 'medio', 0, 0.82)],
@@ -273,7 +273,7 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'cacada', nome: 'Cobra de fogo',
-    texto: 'No retrovisor, 150 m atrás, um risco de fogo: Boitatá. Chegue primeiro depois de 4,5 km.',
+    texto: 'No retrovisor, {largada} m atrás, um risco de fogo: Boitatá. Chegue primeiro depois de {km} km.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1000, ate: 2900 } },
     meta: 4500, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Boitatá', 'falke2', 'bom', -150, 0.82)],
@@ -281,14 +281,14 @@ export const CHAPTER_5 = chapterFases(5, [
   },
   {
     tipo: 'fuga', nome: 'Cães de caça',
-    texto: 'Trouxeram viaturas de três cidades para o vale. Despiste a polícia 2 vezes em 5 km e suma na chuva.',
+    texto: 'Trouxeram viaturas de três cidades para o vale. Despiste a polícia {fugas} vezes em {km} km e suma na chuva.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 21 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(82)]],
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: o Senhor da Neblina',
-    texto: 'Senhor da Neblina nunca foi visto de frente. Corra 5 km ao lado dele e saia da neblina primeiro.',
+    texto: 'Senhor da Neblina nunca foi visto de frente. Corra {km} km ao lado dele e saia da neblina primeiro.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1200, ate: 3300 } },
     meta: 5000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Senhor da Neblina', 'falke9', 'chefe', 0, 0.82)],
@@ -300,7 +300,7 @@ export const CHAPTER_5 = chapterFases(5, [
 export const CHAPTER_6 = chapterFases(6, [
   {
     tipo: 'racha', nome: 'A serra desceu',
-    texto: 'O céu da serra cobriu a cidade, e Gravata afrouxou o nó. Vença 3,5 km de Expressa.',
+    texto: 'O céu da serra cobriu a cidade, e Gravata afrouxou o nó. Vença {km} km de Expressa.',
     pista: { rodovia: 2, visual: 3 },
     meta: 3500, transito: 0.9, req: { nivelCarro: 21 },
     rivais: [makeRival('Gravata', 'falke2', 'medio', 0, 0.77)],
@@ -308,7 +308,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'grid', nome: 'Grid da enchente',
-    texto: 'O rio subiu e só 4 malucos largaram. Fique entre os 3 primeiros em 4 km de Marginal.',
+    texto: 'O rio subiu e só {rivais} malucos largaram. Fique entre os {pos} primeiros em {km} km de Marginal.',
     pista: { rodovia: 2, bioma: 'marginal', chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 },
     rivais: [
@@ -319,7 +319,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'tavexo', nome: 'Rasante na orla',
-    texto: 'Gaivota e Pipoca passam baixo e saem gritando. Dê 15 raspões em 3,5 km e chegue entre os 2 primeiros.',
+    texto: 'Gaivota e Pipoca passam baixo e saem gritando. Dê {raspoes} raspões em {km} km e chegue entre os {pos} primeiros.',
     pista: { rodovia: 1, visual: 3, bioma: 'orla' },
     meta: 3500, transito: 1.1, req: { nivelCarro: 21 },
     rivais: [
@@ -329,7 +329,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'cacada', nome: 'Arpão armado',
-    texto: 'Arpão mira de longe: 160 m atrás, motor na mira. Corra 4 km de orla sem virar pesca.',
+    texto: 'Arpão mira de longe: {largada} m atrás, motor na mira. Corra {km} km de orla sem virar pesca.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Arpão', 'aeroturbo', 'bom', -160, 0.77)],
@@ -337,7 +337,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'relogio', nome: 'Hora extra',
-    texto: 'Cobrador conta segundos como moedas. Faça 4,5 km em até 75 s com 16 raspões e saia no lucro.',
+    texto: 'Cobrador conta segundos como moedas. Faça {km} km em até {tempo} s com {raspoes} raspões e saia no lucro.',
     pista: { rodovia: 2, caminhoes: 2 },
     meta: 4500, transito: 1.1, req: { nivelCarro: 21 },
     rivais: [makeRival('Cobrador', 'perua', 'medio', 0, 0.76)],
@@ -345,14 +345,14 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'fuga', nome: 'Rota de saída',
-    texto: 'A cidade inteira virou beco. Abra caminho por 4,5 km até o ponto de fuga, com o helicóptero no teto.',
+    texto: 'A cidade inteira virou beco. Abra caminho por {km} km até o ponto de fuga, com o helicóptero no teto.',
     pista: { rodovia: 2 },
     meta: 4500, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 21 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(19)], [tempo(75)]],
   },
   {
     tipo: 'racha', nome: 'Aposta do quiosque',
-    texto: 'O quiosque inteiro apostou em Tsunami. Vença 4 km de orla molhada e pague a rodada.',
+    texto: 'O quiosque inteiro apostou em Tsunami. Vença {km} km de orla molhada e pague a rodada.',
     pista: { rodovia: 1, bioma: 'orla', chuva: true },
     meta: 4000, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Tsunami', 'aeroturbo', 'medio', 0, 0.76)],
@@ -360,7 +360,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'alcance', nome: 'Imunidade',
-    texto: 'Diplomata saiu 200 m antes, sem pedir licença. Alcance no Eixo e passe em 4,5 km.',
+    texto: 'Diplomata saiu {largada} m antes, sem pedir licença. Alcance no Eixo e passe em {km} km.',
     pista: { rodovia: 2, visual: 3, bioma: 'monumental' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 21 }, marco: 'rival',
     rivais: [makeRival('Diplomata', 'gemass', 'medio', 200, 0.76)],
@@ -368,7 +368,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'limpa', nome: 'Mudança de madrugada',
-    texto: 'Meia cidade se muda hoje, e tudo vai de caminhão. Cruze 4 km sem bater, entre os 3 primeiros.',
+    texto: 'Meia cidade se muda hoje, e tudo vai de caminhão. Cruze {km} km sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 2, caminhoes: 3 },
     meta: 4000, transito: 1.4, req: { nivelCarro: 22 },
     rivais: [
@@ -379,7 +379,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'nitro', nome: 'Chama azul',
-    texto: 'Maçarico sobe o touge sem apagar a chama. Queime 37 s de nitro em 4 km e chegue antes.',
+    texto: 'Maçarico sobe o touge sem apagar a chama. Queime {nitro} s de nitro em {km} km e chegue antes.',
     pista: { rodovia: 3, touge: true },
     meta: 4000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 22 },
     rivais: [makeRival('Maçarico', 'stallion', 'bom', 0, 0.68)],
@@ -387,7 +387,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'grid', nome: 'A guarda do Barão',
-    texto: 'O Barão mandou 4 homens testar você. Chegue entre os 2 primeiros em 4,5 km e mande um recado.',
+    texto: 'O Barão mandou {rivais} homens testar você. Chegue entre os {pos} primeiros em {km} km e mande um recado.',
     pista: { rodovia: 3, bioma: 'serra', chuva: true },
     meta: 4500, transito: 0.9, req: { nivelCarro: 22 },
     rivais: [
@@ -398,7 +398,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'racha', nome: 'Ferroada',
-    texto: 'Escorpião deixa você passar só para dar o troco na curva. Vença 4 km de touge sem cair no truque.',
+    texto: 'Escorpião deixa você passar só para dar o troco na curva. Vença {km} km de touge sem cair no truque.',
     pista: { rodovia: 3, touge: true },
     meta: 4000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 22 },
     rivais: [makeRival('Escorpião', 'ryu', 'bom', 0, 0.68)],
@@ -406,7 +406,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'racha', nome: 'Mandado de busca',
-    texto: 'Habeas e Corpus são gêmeos e odeiam viaturas. Ganhe dos 2 em 4,5 km, com a cidade em alerta.',
+    texto: 'Habeas e Corpus são gêmeos e odeiam viaturas. Ganhe dos {rivais} em {km} km, com a cidade em alerta.',
     pista: { rodovia: 2, caminhoes: 2 },
     meta: 4500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 22 }, marco: 'policia',
     rivais: [
@@ -416,7 +416,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'relogio', nome: 'Trinta graus de chuva',
-    texto: 'Cronômetro não olha a pista, só os números: 5 km, 82 s e 18 raspões. Chegue antes dele.',
+    texto: 'Cronômetro não olha a pista, só os números: {km} km, {tempo} s e {raspoes} raspões. Chegue antes dele.',
     pista: { rodovia: 1, visual: 3, chuva: true },
     meta: 5000, transito: 1.1, req: { nivelCarro: 22 },
     rivais: [makeRival('Cronômetro', 'aeroturbo', 'medio', 0, 0.75)],
@@ -424,7 +424,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'cacada', nome: 'Sua cabeça vale ouro',
-    texto: 'O Barão pôs um prêmio, e Caçador de Prêmio veio buscar, 160 m atrás. Corra 5,5 km e não divida nada.',
+    texto: 'O Barão pôs um prêmio, e Caçador de Prêmio veio buscar, {largada} m atrás. Corra {km} km e não divida nada.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1000, ate: 3300 } },
     meta: 5500, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 22 }, marco: 'rival',
     rivais: [makeRival('Caçador de Prêmio', 'aeroturbo', 'bom', -160, 0.84)],
@@ -432,7 +432,7 @@ export const CHAPTER_6 = chapterFases(6, [
   },
   {
     tipo: 'chefe', nome: 'Chefe: o Barão da Serra',
-    texto: 'Barão comprou a serra inteira, menos a linha de chegada. São 6 km para ela ser sua.',
+    texto: 'Barão comprou a serra inteira, menos a linha de chegada. São {km} km para ela ser sua.',
     pista: { rodovia: 3, bioma: 'serra' },
     meta: 6000, transito: 0.9, req: { nivelCarro: 22 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Barão', 'falke12', 'chefe', 0, 0.74)],

@@ -1,4 +1,4 @@
-/** The fases of chapters 7 to 9. The stories tell their numbers; change both together. */
+/** The fases of chapters 7 to 9. A story takes its numbers from the fase: `storyNumbers` has them all. */
 import { makeRival } from '../rules/phaseRecord';
 import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } from './phaseRows';
 
@@ -6,7 +6,7 @@ import { CHEGAR, chapterFases, fugas, nitro, nitroMax, pos, raspoes, tempo } fro
 export const CHAPTER_7 = chapterFases(7, [
   {
     tipo: 'racha', nome: 'Zero grau',
-    texto: 'Picolé corre de vidro aberto no Passo Gelado. Vença 3,5 km antes que o seu para-brisa congele.',
+    texto: 'Picolé corre de vidro aberto no Passo Gelado. Vença {km} km antes que o seu para-brisa congele.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 22 },
     rivais: [makeRival('Picolé', 'ryu', 'medio', 0, 0.77)],
@@ -14,7 +14,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'grid', nome: 'Grid da aurora boreal',
-    texto: 'O céu ficou verde e 4 motores acordaram. Chegue entre os 2 primeiros em 3,5 km de neve.',
+    texto: 'O céu ficou verde e {rivais} motores acordaram. Chegue entre os {pos} primeiros em {km} km de neve.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 22 },
     rivais: [
@@ -25,7 +25,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'relogio', nome: 'Antes da nevasca',
-    texto: 'A nevasca fecha o passo em 58 s. Faça 3,5 km e chegue ao abrigo antes de Termômetro.',
+    texto: 'A nevasca fecha o passo em {tempo} s. Faça {km} km e chegue ao abrigo antes de Termômetro.',
     pista: { rodovia: 3, bioma: 'neve', caminhoes: 2 },
     meta: 3500, transito: 0.9, req: { nivelCarro: 22 },
     rivais: [makeRival('Termômetro', 'aeroturbo', 'medio', 0, 0.77)],
@@ -33,7 +33,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'cacada', nome: 'Pegadas na neve',
-    texto: 'Lobo Branco fareja pneu quente a 160 m. Corra 3,5 km sem deixar que ele alcance o seu rastro.',
+    texto: 'Lobo Branco fareja pneu quente a {largada} m. Corra {km} km sem deixar que ele alcance o seu rastro.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 22 }, marco: 'rival',
     rivais: [makeRival('Lobo Branco', 'falke12', 'bom', -160, 0.77)],
@@ -41,14 +41,14 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'fuga', nome: 'Correntes nos pneus',
-    texto: 'As viaturas puseram correntes e não escorregam mais. Você sim: leve 4 km até o ponto de fuga.',
+    texto: 'As viaturas puseram correntes e não escorregam mais. Você sim: leve {km} km até o ponto de fuga.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 22 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(17)], [tempo(67)]],
   },
   {
     tipo: 'tavexo', nome: 'Patinação artística',
-    texto: 'Patinadora ganha nota por cada lataria que não toca. Dê 15 raspões em 3,5 km e chegue antes dela.',
+    texto: 'Patinadora ganha nota por cada lataria que não toca. Dê {raspoes} raspões em {km} km e chegue antes dela.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3500, transito: 1.2, req: { nivelCarro: 22 },
     rivais: [makeRival('Patinadora', 'aeroturbo', 'medio', 0, 0.78)],
@@ -56,7 +56,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'alcance', nome: 'Cauda de cometa',
-    texto: 'Cometa de Gelo abriu 220 m e deixa neve no ar. Siga a cauda e passe em 4 km.',
+    texto: 'Cometa de Gelo abriu {largada} m e deixa neve no ar. Siga a cauda e passe em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 22 }, marco: 'rival',
     rivais: [makeRival('Cometa de Gelo', 'ryu', 'medio', 220, 0.76)],
@@ -64,7 +64,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'nitro', nome: 'Degelo',
-    texto: 'Fornalha derrete a neve do touge só de passar. Queime 33 s de nitro em 3,5 km e vença.',
+    texto: 'Fornalha derrete a neve do touge só de passar. Queime {nitro} s de nitro em {km} km e vença.',
     pista: { rodovia: 3, touge: true },
     meta: 3500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 22 },
     rivais: [makeRival('Fornalha', 'falke8', 'bom', 0, 0.68)],
@@ -72,7 +72,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'limpa', nome: 'Atrás do limpa-neve',
-    texto: 'A fila atrás do limpa-neve tem 3,5 km. Passe por todos sem bater e chegue entre os 2 primeiros.',
+    texto: 'A fila atrás do limpa-neve tem {km} km. Passe por todos sem bater e chegue entre os {pos} primeiros.',
     pista: { rodovia: 3, bioma: 'neve', caminhoes: 3 },
     meta: 3500, transito: 1.4, req: { nivelCarro: 22 },
     rivais: [
@@ -82,7 +82,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'racha', nome: 'Parada do chá',
-    texto: 'Chá Quente aposta a garrafa térmica, e nela ninguém mexe. Vença 4 km de gelo.',
+    texto: 'Chá Quente aposta a garrafa térmica, e nela ninguém mexe. Vença {km} km de gelo.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [makeRival('Chá Quente', 'kaze', 'medio', 0, 0.76)],
@@ -90,7 +90,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'racha', nome: 'Blitz no gelo',
-    texto: 'Algema e Camburão já foram da polícia e sabem onde ela se esconde. Ganhe dos 2 em 4 km.',
+    texto: 'Algema e Camburão já foram da polícia e sabem onde ela se esconde. Ganhe dos {rivais} em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 23 }, marco: 'policia',
     rivais: [
@@ -100,7 +100,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'grid', nome: 'Quatro graus abaixo',
-    texto: 'Frio de rachar lataria e 4 carros que não ligam. Fique entre os 2 primeiros em 4 km.',
+    texto: 'Frio de rachar lataria e {rivais} carros que não ligam. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [
@@ -111,7 +111,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'relogio', nome: 'Noite polar',
-    texto: 'O sol volta em 67 s, segundo Meia-Noite Polar. Faça 4 km com 14 raspões antes disso.',
+    texto: 'O sol volta em {tempo} s, segundo Meia-Noite Polar. Faça {km} km com {raspoes} raspões antes disso.',
     pista: { rodovia: 3, visual: 1, bioma: 'neve' },
     meta: 4000, transito: 1.1, req: { nivelCarro: 23 },
     rivais: [makeRival('Meia-Noite Polar', 'kaze', 'medio', 0, 0.75)],
@@ -119,7 +119,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'cacada', nome: 'Algo grande atrás',
-    texto: 'Ninguém fotografou Yeti, que vem 160 m atrás na neblina. Não pose: corra 4,5 km.',
+    texto: 'Ninguém fotografou Yeti, que vem {largada} m atrás na neblina. Não pose: corra {km} km.',
     pista: { rodovia: 3, bioma: 'neve', camada: { id: 'terror', de: 1400, ate: 3300 } },
     meta: 4500, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Yeti', 'falke2', 'bom', -160, 0.83)],
@@ -127,14 +127,14 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'fuga', nome: 'Fronteira fechada',
-    texto: 'Mandaram o seu retrato até a fronteira. Despiste a polícia 2 vezes em 5 km e passe mesmo assim.',
+    texto: 'Mandaram o seu retrato até a fronteira. Despiste a polícia {fugas} vezes em {km} km e passe mesmo assim.',
     pista: { rodovia: 3, bioma: 'neve', caminhoes: 2 },
     meta: 5000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 23 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(82)]],
   },
   {
     tipo: 'racha', nome: 'Som de avalanche',
-    texto: 'Quando Avalanche acelera, a montanha responde. Vença 4 km sem olhar para cima.',
+    texto: 'Quando Avalanche acelera, a montanha responde. Vença {km} km sem olhar para cima.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Avalanche', 'falke8', 'bom', 0, 0.75)],
@@ -142,7 +142,7 @@ export const CHAPTER_7 = chapterFases(7, [
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: a Nevasca',
-    texto: 'Nevasca chega sem aviso e vai embora com o seu carro. São 5 km para ela sair de mãos vazias.',
+    texto: 'Nevasca chega sem aviso e vai embora com o seu carro. São {km} km para ela sair de mãos vazias.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'chefe', premio: { peca: 'turbina' },
     rivais: [makeRival('Nevasca', 'vento', 'chefe', 0, 0.74)],
@@ -154,14 +154,14 @@ export const CHAPTER_7 = chapterFases(7, [
 export const CHAPTER_8 = chapterFases(8, [
   {
     tipo: 'relogio', nome: 'Mundo travando',
-    texto: 'A Expressa pula quadros e o relógio não. Sozinho, faça 4 km em até 69 s antes do travamento.',
+    texto: 'A Expressa pula quadros e o relógio não. Sozinho, faça {km} km em até {tempo} s antes do travamento.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 800, ate: 3200 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
     vitoria: [tempo(69)], estrelas: [[raspoes(17)], [tempo(64)]],
   },
   {
     tipo: 'racha', nome: 'Tela congelada',
-    texto: 'Zero Absoluto não pisca, não fala e não freia. Vença 3,5 km de Passo Gelado.',
+    texto: 'Zero Absoluto não pisca, não fala e não freia. Vença {km} km de Passo Gelado.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 3500, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [makeRival('Zero Absoluto', 'kaze', 'medio', 0, 0.77)],
@@ -169,14 +169,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'tavexo', nome: 'Raspão no Glitch',
-    texto: 'Os carros aparecem onde não estavam. Dê 20 raspões em 3,5 km sem confiar nos olhos.',
+    texto: 'Os carros aparecem onde não estavam. Dê {raspoes} raspões em {km} km sem confiar nos olhos.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 900, ate: 2900 } },
     meta: 3500, transito: 1.2, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
     vitoria: [raspoes(20)], estrelas: [[raspoes(26)], [raspoes(32)]],
   },
   {
     tipo: 'grid', nome: 'Servidor cheio',
-    texto: '4 carros tentam entrar na mesma faixa ao mesmo tempo. Fique entre os 2 primeiros em 4 km.',
+    texto: '{rivais} carros tentam entrar na mesma faixa ao mesmo tempo. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [
@@ -187,14 +187,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'fuga', nome: 'Conexão perdida',
-    texto: 'A polícia rastreia o seu sinal. Corte a conexão no ponto de fuga, depois de 4 km.',
+    texto: 'A polícia rastreia o seu sinal. Corte a conexão no ponto de fuga, depois de {km} km.',
     pista: { rodovia: 2 },
     meta: 4000, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 23 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(17)], [tempo(67)]],
   },
   {
     tipo: 'cacada', nome: 'Anexo suspeito',
-    texto: 'Você não devia ter aberto aquilo. Cavalo de Troia vem 170 m atrás: aguente 4 km.',
+    texto: 'Você não devia ter aberto aquilo. Cavalo de Troia vem {largada} m atrás: aguente {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Cavalo de Troia', 'falke8', 'bom', -170, 0.76)],
@@ -202,14 +202,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'nitro', nome: 'Bateria fraca',
-    texto: 'O painel pisca em vermelho. Sozinho, chegue ao fim de 4 km com no máximo 8 s de nitro.',
+    texto: 'O painel pisca em vermelho. Sozinho, chegue ao fim de {km} km com no máximo {nitroMax} s de nitro.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 1000, ate: 3200 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
     vitoria: [nitroMax(8)], estrelas: [[raspoes(17)], [tempo(71)]],
   },
   {
     tipo: 'alcance', nome: 'Dois quadros à frente',
-    texto: 'Adiantado vive 230 m no futuro. Traga ele de volta ao presente em 4 km.',
+    texto: 'Adiantado vive {largada} m no futuro. Traga ele de volta ao presente em {km} km.',
     pista: { rodovia: 2, visual: 3 },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Adiantado', 'falke8', 'medio', 230, 0.82)],
@@ -217,14 +217,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'limpa', nome: 'Modo de segurança',
-    texto: 'Trânsito dobrado, pista cortada, ninguém para seguir. Só atravesse 4 km sem bater.',
+    texto: 'Trânsito dobrado, pista cortada, ninguém para seguir. Só atravesse {km} km sem bater.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 800, ate: 3200 } },
     meta: 4000, transito: 1.6, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
     vitoria: [CHEGAR], estrelas: [[raspoes(14)], [tempo(83)]],
   },
   {
     tipo: 'racha', nome: 'Refrigeração líquida',
-    texto: 'Overclock só corre no gelo, para o motor não derreter. Vença 4 km e esquente a disputa.',
+    texto: 'Overclock só corre no gelo, para o motor não derreter. Vença {km} km e esquente a disputa.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [makeRival('Overclock', 'stallion', 'medio', 0, 0.76)],
@@ -232,14 +232,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'relogio', nome: 'Código de barras',
-    texto: 'As faixas viraram código, e cada raspão é uma leitura. Faça 16 em 4,5 km, em até 80 s.',
+    texto: 'As faixas viraram código, e cada raspão é uma leitura. Faça {raspoes} em {km} km, em até {tempo} s.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 1000, ate: 3600 } },
     meta: 4500, transito: 1.1, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
     vitoria: [tempo(80), raspoes(16)], estrelas: [[raspoes(20)], [tempo(72)]],
   },
   {
     tipo: 'grid', nome: 'Permissão negada',
-    texto: 'Root, Admin, Convidado e Anônimo não querem você na rede. Entre nos 2 primeiros em 4,5 km.',
+    texto: 'Root, Admin, Convidado e Anônimo não querem você na rede. Entre nos {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [
@@ -250,7 +250,7 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'racha', nome: 'Quarentena',
-    texto: 'Onde Vírus passa, a pista pisca. Vença 4 km e limpe a Expressa.',
+    texto: 'Onde Vírus passa, a pista pisca. Vença {km} km e limpe a Expressa.',
     pista: { rodovia: 2, visual: 3, camada: { id: 'glitch', de: 800, ate: 3200 } },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Vírus', 'ryu', 'bom', 0, 0.75)],
@@ -258,14 +258,14 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'fuga', nome: 'Reconhecimento facial',
-    texto: 'O sistema sabe o seu rosto, a sua placa e o seu café. Despiste a polícia 2 vezes em 5,5 km.',
+    texto: 'O sistema sabe o seu rosto, a sua placa e o seu café. Despiste a polícia {fugas} vezes em {km} km.',
     pista: { rodovia: 2, visual: 3 },
     meta: 5500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 23 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(89)]],
   },
   {
     tipo: 'cacada', nome: 'Varredura completa',
-    texto: 'Antivírus achou uma ameaça no touge: você. Vem 170 m atrás, com nitro sem fim, por 4 km.',
+    texto: 'Antivírus achou uma ameaça no touge: você. Vem {largada} m atrás, com nitro sem fim, por {km} km.',
     pista: { rodovia: 3, touge: true },
     meta: 4000, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Antivírus', 'ryu', 'bom', -170, 0.7)],
@@ -273,7 +273,7 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'tavexo', nome: 'Serrilhado',
-    texto: 'Pixel voltou com reforço. Dê 18 raspões em 4 km e chegue entre os 2 primeiros.',
+    texto: 'Pixel voltou com reforço. Dê {raspoes} raspões em {km} km e chegue entre os {pos} primeiros.',
     pista: { rodovia: 2, visual: 3, caminhoes: 2 },
     meta: 4000, transito: 1.2, req: { nivelCarro: 23 },
     rivais: [
@@ -283,7 +283,7 @@ export const CHAPTER_8 = chapterFases(8, [
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: o Programador',
-    texto: 'Programador escreveu esta noite linha por linha, com você em último. Vença 5,5 km e ache o erro.',
+    texto: 'Programador escreveu esta noite linha por linha, com você em último. Vença {km} km e ache o erro.',
     pista: { rodovia: 2, chuva: true, camada: { id: 'glitch', de: 800, ate: 4200 } },
     meta: 5500, transito: 0.9, req: { nivelCarro: 23 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Programador', 'kaze', 'chefe', 0, 0.74)],
@@ -295,7 +295,7 @@ export const CHAPTER_8 = chapterFases(8, [
 export const CHAPTER_9 = chapterFases(9, [
   {
     tipo: 'racha', nome: 'Brasa na neve',
-    texto: 'Brasa veio da praia e odeia frio. Vença 4 km antes que o mau humor dela derreta o passo.',
+    texto: 'Brasa veio da praia e odeia frio. Vença {km} km antes que o mau humor dela derreta o passo.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4000, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [makeRival('Brasa', 'falke8', 'medio', 0, 0.79)],
@@ -303,7 +303,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'grid', nome: 'Grid do verão',
-    texto: 'Calor demais para dormir e 4 carros fervendo. Fique entre os 2 primeiros em 4,5 km.',
+    texto: 'Calor demais para dormir e {rivais} carros fervendo. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [
@@ -314,7 +314,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'cacada', nome: 'Ponta de gelo',
-    texto: 'Estalactite cai em cima de quem relaxa. São 180 m de vantagem e 4,5 km até a chegada.',
+    texto: 'Estalactite cai em cima de quem relaxa. São {largada} m de vantagem e {km} km até a chegada.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Estalactite', 'aeroturbo', 'bom', -180, 0.79)],
@@ -322,7 +322,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'relogio', nome: 'Plantão da madrugada',
-    texto: 'Plantão tem 75 s de intervalo e não desperdiça um. Faça 4,5 km com 16 raspões e chegue antes.',
+    texto: 'Plantão tem {tempo} s de intervalo e não desperdiça um. Faça {km} km com {raspoes} raspões e chegue antes.',
     pista: { rodovia: 2, visual: 3, bioma: 'marginal' },
     meta: 4500, transito: 1.2, req: { nivelCarro: 23 },
     rivais: [makeRival('Plantão', 'ryu', 'medio', 0, 0.79)],
@@ -330,14 +330,14 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'fuga', nome: 'Calor no retrovisor',
-    texto: 'As viaturas da orla ganharam motor novo e querem estrear. Alcance o ponto de fuga, a 4,5 km.',
+    texto: 'As viaturas da orla ganharam motor novo e querem estrear. Alcance o ponto de fuga, a {km} km.',
     pista: { rodovia: 1, visual: 3, bioma: 'orla' },
     meta: 4500, transito: 0.9, policia: { modo: 'perseguicao', heli: true }, req: { nivelCarro: 23 }, marco: 'policia',
     vitoria: [CHEGAR], estrelas: [[raspoes(19)], [tempo(75)]],
   },
   {
     tipo: 'tavexo', nome: 'Corredor estreito',
-    texto: 'Tapete e Esquiva costuram a Marginal sem linha. Dê 18 raspões em 4 km, entre os 2 primeiros.',
+    texto: 'Tapete e Esquiva costuram a Marginal sem linha. Dê {raspoes} raspões em {km} km, entre os {pos} primeiros.',
     pista: { rodovia: 2, bioma: 'marginal', caminhoes: 3 },
     meta: 4000, transito: 1.2, req: { nivelCarro: 23 },
     rivais: [
@@ -347,7 +347,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'racha', nome: 'Vento do mar no gelo',
-    texto: 'Vento Sul trouxe o céu da praia para a montanha. Vença 4,5 km e devolva.',
+    texto: 'Vento Sul trouxe o céu da praia para a montanha. Vença {km} km e devolva.',
     pista: { rodovia: 3, visual: 1, bioma: 'neve' },
     meta: 4500, transito: 0.9, req: { nivelCarro: 23 },
     rivais: [makeRival('Vento Sul', 'aeroturbo', 'medio', 0, 0.78)],
@@ -355,7 +355,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'alcance', nome: 'Rastro de trenó',
-    texto: 'Só se vê a neve que Trenó Fantasma levanta, 250 m adiante. Passe por dentro dela em 5 km.',
+    texto: 'Só se vê a neve que Trenó Fantasma levanta, {largada} m adiante. Passe por dentro dela em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 23 }, marco: 'rival',
     rivais: [makeRival('Trenó Fantasma', 'vento', 'medio', 250, 0.78)],
@@ -363,7 +363,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'nitro', nome: 'Chama curta',
-    texto: 'Vela Acesa apaga se corre demais. Vença 4,5 km com no máximo 18 s de nitro, sem soprar.',
+    texto: 'Vela Acesa apaga se corre demais. Vença {km} km com no máximo {nitroMax} s de nitro, sem soprar.',
     pista: { rodovia: 2, visual: 3 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [makeRival('Vela Acesa', 'fulmine', 'medio', 0, 0.83)],
@@ -371,7 +371,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'limpa', nome: 'Fumaça preta',
-    texto: 'A usina trocou de turno e soltou a frota. Cruze 4,5 km de fumaça sem bater, entre os 3 primeiros.',
+    texto: 'A usina trocou de turno e soltou a frota. Cruze {km} km de fumaça sem bater, entre os {pos} primeiros.',
     pista: { rodovia: 2, caminhoes: 4 },
     meta: 4500, transito: 1.2, req: { nivelCarro: 24 },
     rivais: [
@@ -382,7 +382,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'grid', nome: 'A corte do Czar',
-    texto: 'O Czar quer ver você suar no gelo e mandou 4 nobres. Fique entre os 2 primeiros em 5 km.',
+    texto: 'O Czar quer ver você suar no gelo e mandou {rivais} nobres. Fique entre os {pos} primeiros em {km} km.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 5000, transito: 0.9, req: { nivelCarro: 24 },
     rivais: [
@@ -393,7 +393,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'racha', nome: 'Queima de fogos',
-    texto: 'Rojão corre soltando fogos, e a polícia inteira veio olhar. Vença 4,5 km antes do último estouro.',
+    texto: 'Rojão corre soltando fogos, e a polícia inteira veio olhar. Vença {km} km antes do último estouro.',
     pista: { rodovia: 1 },
     meta: 4500, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
     rivais: [makeRival('Rojão', 'aeroturbo', 'bom', 0, 0.78)],
@@ -401,7 +401,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'relogio', nome: 'Pavio aceso',
-    texto: 'Pavio queima em 82 s exatos. Faça 5 km de serra com 18 raspões antes do fim dele.',
+    texto: 'Pavio queima em {tempo} s exatos. Faça {km} km de serra com {raspoes} raspões antes do fim dele.',
     pista: { rodovia: 3, bioma: 'serra', caminhoes: 2 },
     meta: 5000, transito: 1.2, req: { nivelCarro: 24 },
     rivais: [makeRival('Pavio', 'aeroturbo', 'bom', 0, 0.77)],
@@ -409,14 +409,14 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'fuga', nome: 'Gelo e sirene',
-    texto: 'O Czar denunciou você, e ainda cobrou a ligação. Despiste a polícia 2 vezes em 6 km de neve.',
+    texto: 'O Czar denunciou você, e ainda cobrou a ligação. Despiste a polícia {fugas} vezes em {km} km de neve.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 6000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
     vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(97)]],
   },
   {
     tipo: 'cacada', nome: 'Cinza quente',
-    texto: 'Cinza se confunde com a neblina e vem 180 m atrás. Não deixe que cubra você em 6 km.',
+    texto: 'Cinza se confunde com a neblina e vem {largada} m atrás. Não deixe que cubra você em {km} km.',
     pista: { rodovia: 3, camada: { id: 'terror', de: 1000, ate: 3500 } },
     meta: 6000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Cinza', 'vento', 'bom', -180, 0.83)],
@@ -424,7 +424,7 @@ export const CHAPTER_9 = chapterFases(9, [
   },
   {
     tipo: 'chefe', nome: 'Chefe: o Czar do Gelo',
-    texto: 'Czar do Gelo reina onde o asfalto acaba. São 6 km de neve até o trono, e só cabe um.',
+    texto: 'Czar do Gelo reina onde o asfalto acaba. São {km} km de neve até o trono, e só cabe um.',
     pista: { rodovia: 3, bioma: 'neve' },
     meta: 6000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'chefe', premio: { peca: 'cilindro' },
     rivais: [makeRival('Czar do Gelo', 'fulmine', 'chefe', 0, 0.76)],

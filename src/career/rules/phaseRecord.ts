@@ -57,6 +57,7 @@ export interface CarreiraFase {
   readonly n: number;
   readonly tipo: MissionType;
   readonly nome: string;
+  /** The story. The numbers in it are the fase's own, as `faseText` fills them in. */
   readonly texto: string;
   readonly seed: number;
   readonly pista: FaseTrack;
@@ -77,6 +78,8 @@ export interface CarreiraFase {
   readonly gen: number;
   /** Career parts work and wear in it. */
   readonly pecas: boolean;
+  /** The wanted level, of the escape race alone. */
+  readonly procurado?: number;
   /** Of a fase that is being driven: the car's level, and how hard the rivals are for this player. */
   readonly carro?: number;
   readonly adapt?: number;

@@ -46,7 +46,7 @@ export function fugaFase(procurado: number): CarreiraFase {
     n: 0,
     tipo: 'fuga',
     nome: 'Corrida de fuga',
-    texto: `Nível de procurado ${level}. Chegue ao ponto de fuga sem ser preso para baixar 1 nível.`,
+    texto: 'Nível de procurado {procurado}. Chegue ao ponto de fuga sem ser preso para baixar 1 nível.',
     seed: 120000 + level,
     pista: { rodovia: (1 + (level % 3)) as 1 | 2 | 3 },
     meta: CARREIRA_PROCURADO.fugaMeta(level),
@@ -54,6 +54,7 @@ export function fugaFase(procurado: number): CarreiraFase {
     policia: { modo: 'perseguicao' },
     vitoria: [{ k: 'chegar' }],
     marco: 'policia',
+    procurado: level,
   });
 }
 

@@ -1,14 +1,26 @@
 /** The names and texts of the career's records, in the player's language. */
-import { trData } from '@/shell/text/texts';
+import { fmtNumber } from '@/shell/text/formats';
+import { fill, trData } from '@/shell/text/texts';
 import { CARREIRA_PECAS, CARREIRA_SLOTS, CARREIRA_TIPOS } from '../rules/careerTables';
 import type { CarreiraCapitulo, CarreiraFase, CarreiraObjetivo, PartSlot, PartType } from '../rules/phaseRecord';
 import { objetivoBound, objetivoKey, objetivoText } from '../rules/phaseRules';
 
 export const faseName = ({ id, nome }: CarreiraFase): string => trData(`carreira.f.${id}.n`, nome);
 
-/** The escape race tells its level, the only number in any of these texts. */
-export function faseText({ id, texto }: CarreiraFase): string {
-  return trData(`carreira.f.${id}.t`, texto, { n: texto.match(/\d+/)?.[0] ?? '' });
+/** The story, with the numbers by which the run will be judged. */
+export function faseText(fase: CarreiraFase): string {
+  return fill(trData(`carreira.f.${fase.id}.t`, fase.texto), storyNumbers(fase), fmtNumber);
+}
+
+/** What a story can tell, by placeholder. That of an objective is its kind: `{tempo}`, `{raspoes}`. */
+function storyNumbers({ meta, rivais, vitoria, procurado = 0 }: CarreiraFase): Record<string, number> {
+  return {
+    km: meta / 1000,
+    rivais: rivais.length,
+    largada: Math.abs(rivais[0]?.largada ?? 0),
+    procurado,
+    ...Object.fromEntries(vitoria.map((goal) => [goal.k, objetivoBound(goal)])),
+  };
 }
 
 export const chapterName = ({ id, nome }: Pick<CarreiraCapitulo, 'id' | 'nome'>): string =>

@@ -111,7 +111,8 @@ function withRules<Value>(
   return { ...Object.fromEntries(written), ...params };
 }
 
-function fill<Value>(
+/** A wording with its values in place of their placeholders. One without a value stays. */
+export function fill<Value>(
   wording: Wording,
   params: Readonly<Record<string, Value>> | undefined,
   write: (value: Value) => string,
