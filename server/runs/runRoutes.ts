@@ -1,6 +1,6 @@
 // A run from its start to its report: the ticket, the revive, and the gold of players and of guests.
 import * as v from 'valibot';
-import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES } from '@/account/runs/runRules';
+import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES, SOLO_MODES } from '@/account/runs/runRules';
 import { deviceField, featuresField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
@@ -72,7 +72,7 @@ export const runRoutes = {
     access: 'anyone',
     body: v.object({
       ...RESULT_FIELDS,
-      mode: v.picklist(['classic', 'chase']),
+      mode: v.picklist(SOLO_MODES),
       nearMisses: measureField,
       dev: deviceField,
     }),

@@ -1,4 +1,5 @@
 /** What drives on the highway: how common each kind is, which lanes it may use and how fast it goes there. */
+import { keysOf } from '@/base/fields';
 import { clamp, lerp, randRange } from '@/base/maths';
 import { LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import type { TrafficKind } from './looks/trafficTypes';
@@ -32,17 +33,19 @@ export const TRAFFIC_WIDTHS: Readonly<Record<TrafficKind, number>> = {
   police: 1.9,
 };
 
-/** The models built before a run, so that none has to be built during it. */
-export const TRAFFIC_WARM_SET: readonly { kind: TrafficKind; variant: number; count: number }[] = [
-  { kind: 'sedan', variant: 0, count: 12 },
-  { kind: 'hatch', variant: 0, count: 8 },
-  { kind: 'suv', variant: 0, count: 8 },
-  { kind: 'truck', variant: 0, count: 4 },
-  { kind: 'van', variant: 0, count: 2 },
-  { kind: 'van', variant: 1, count: 3 },
-  { kind: 'van', variant: 2, count: 2 },
-  { kind: 'police', variant: 0, count: 2 },
-];
+/** How many models of each body are built before a run, so that none has to be built during it. */
+const WARM_COUNTS: Readonly<Record<TrafficKind, readonly number[]>> = {
+  sedan: [12],
+  hatch: [8],
+  suv: [8],
+  truck: [4],
+  van: [2, 3, 2],
+  police: [2],
+};
+
+export const TRAFFIC_WARM_SET = keysOf(WARM_COUNTS).flatMap((kind) =>
+  WARM_COUNTS[kind].map((count, variant) => ({ kind, variant, count })),
+);
 
 /** The mode in which trucks crawl and the other cars pull out to pass them. */
 export const SLOW_TRUCKS = {

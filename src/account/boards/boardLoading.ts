@@ -12,6 +12,8 @@ registerTexts({
   'race.pass.rank': '<strong>Passou {name}!</strong> · agora você é {n}º',
 });
 
+const BOARD_OF = { classic: 'solo', chase: 'chase' } as const;
+
 export function createRankGoal(hud: Hud): RankGoalBoard {
   return new RankGoalBoard((name, rank) =>
     showToast(hud, trHtml(rank === 1 ? 'race.pass.first' : 'race.pass.rank', { name, n: rank })),
@@ -26,7 +28,7 @@ export async function loadRankGoal(game: Game): Promise<void> {
     rankGoal.start(dailyInfo?.list ?? null, name, dailyInfo);
     return;
   }
-  const list = await leaderboard(account, game.runMode === 'chase' ? 'chase' : 'solo');
+  const list = await leaderboard(account, BOARD_OF[game.runMode]);
   // A late answer counts only for the run that asked.
   if (typeof list !== 'string' && game.run === run && RUN_STATES.has(game.state)) rankGoal.start(list, name);
 }

@@ -4,11 +4,10 @@ import { isFiniteNumber, isOneOf } from '@/base/fields';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 import type { RunMode } from '@/core/run/RunState';
 import type { Score } from '../client/runReports';
-import { TICKET_LIFE_MS } from './runRules';
+import { SOLO_MODES, TICKET_LIFE_MS } from './runRules';
 import type { Standings } from './Standings';
 
 const KEY = 'corvena.guestRun';
-const MODES: readonly RunMode[] = ['classic', 'chase'];
 
 export interface GuestRun {
   mode: RunMode;
@@ -18,7 +17,7 @@ export interface GuestRun {
 /** As it was written down before the page was loaded anew. */
 export function readGuestRun(): GuestRun | null {
   const { mode, distance, seconds, ticket, car, startedAt } = readRecord(KEY);
-  if (!isOneOf(mode, MODES) || !isFiniteNumber(distance) || !isFiniteNumber(seconds)) return null;
+  if (!isOneOf(mode, SOLO_MODES) || !isFiniteNumber(distance) || !isFiniteNumber(seconds)) return null;
   if (typeof ticket !== 'string' || !isFiniteNumber(startedAt) || Date.now() - startedAt > TICKET_LIFE_MS) return null;
   const papers = { ticket: Promise.resolve(ticket), car: typeof car === 'string' ? car : undefined };
   return { mode, score: { distance, seconds, papers } };

@@ -1,7 +1,8 @@
 /** What the game and its server agree on about a run: how long it may be, why it is refused, what going on costs. */
 import { HOUR_MS } from '@/base/durations';
 
-export const RUN_MODES = ['classic', 'chase', 'online', 'free'] as const;
+export const SOLO_MODES = ['classic', 'chase'] as const;
+export const RUN_MODES = [...SOLO_MODES, 'online', 'free'] as const;
 export type ReportedMode = (typeof RUN_MODES)[number];
 
 export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
@@ -9,6 +10,8 @@ export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
 export const TICKET_LIFE_MS = 12 * HOUR_MS;
 /** A shorter run is not worth a report. */
 export const RUN_MIN_SECONDS = 3;
+/** A run of at least so far counts towards the next milestone. */
+export const MILESTONE_RUN = { km: 1 } as const;
 
 export const REJECT_REASONS = ['none', 'expired', 'other', 'time', 'used', 'speed', 'numbers', 'overlap'] as const;
 export type RejectReason = (typeof REJECT_REASONS)[number];

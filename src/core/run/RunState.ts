@@ -1,11 +1,12 @@
 /** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
+import type { SOLO_MODES } from '@/account/runs/runRules';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { ReplayMarks } from '../effects/replayMarks';
 import { RUN_TIMING } from '../gameStates';
 import { RaceQuality } from '../graphics/autoQuality';
 import { ZoeiraState } from '../race/zoeira';
 
-export type RunMode = 'classic' | 'chase';
+export type RunMode = (typeof SOLO_MODES)[number];
 
 class ReviveState {
   /** Bought in this run. */

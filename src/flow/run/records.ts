@@ -1,7 +1,8 @@
 /** A run's record, kept on the device and shown wherever the game names it. */
+import { SOLO_MODES } from '@/account/runs/runRules';
 import { sendQuitScore } from '@/account/runs/scoreResults';
 import type { Game } from '@/core/Game';
-import { bestOfRun, countsForRecord, keepRecord, raiseBest } from '@/core/run/localBests';
+import { BEST_FIELDS, bestOfRun, countsForRecord, keepRecord, raiseBest } from '@/core/run/localBests';
 import { setBest, setRaceBest } from '@/hud/Hud';
 import { showChaseBest } from '@/lobby/home/menuEntries';
 
@@ -26,7 +27,7 @@ export function keepQuitRecord(game: Game): void {
 export function adoptAccountBests(game: Game): void {
   const { user } = game.account;
   if (!user) return;
-  const raised = [raiseBest(game, 'classic', user.best), raiseBest(game, 'chase', user.bestChase)];
+  const raised = SOLO_MODES.map((mode) => raiseBest(game, mode, user[BEST_FIELDS[mode]]));
   if (!raised.includes(true)) return;
   showBests(game);
   setRaceBest(game.hud, bestOfRun(game));

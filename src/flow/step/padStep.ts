@@ -3,15 +3,13 @@ import { padHorn } from '@/core/car/EnfeitesControls';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { heldFree, isPadReady, pollPad, spendPresses } from '@/player/input/pad/GamepadReader';
+import { FREE_PAD_BUTTONS } from '@/player/input/pad/padConfig';
 import { isPressed } from '@/player/input/pad/padGears';
 import { padSignature } from '@/player/input/TouchControlsHider';
 import { closeSettings } from '@/settings/settingsEntry';
 import { isNavMode, NAV_PAD_BUTTONS, takeNavPress } from '@/shell/menu/menuNav';
 import { pause, resume } from '../run/pause';
 import { quickStart } from '../run/runStart';
-
-/** The default mapping leaves them free: X, and the left shoulder button. */
-const FREE_BUTTONS = { radio: 2, horn: 4 } as const;
 
 export function padStep(game: Game): void {
   const state = pollPad(game.input.pad);
@@ -22,8 +20,8 @@ export function padStep(game: Game): void {
   if (acts && pressed.pause) onPauseButton(game);
   else if (acts && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
   game.padButtons.navWasOn = isNavMode();
-  game.screens.radio.inst?.pad(heldFree(game.input.pad, FREE_BUTTONS.radio));
-  padHorn(game.enfeites, heldFree(game.input.pad, FREE_BUTTONS.horn));
+  game.screens.radio.inst?.pad(heldFree(game.input.pad, FREE_PAD_BUTTONS.radio));
+  padHorn(game.enfeites, heldFree(game.input.pad, FREE_PAD_BUTTONS.horn));
   followLightsButton(game);
   followPedals(game);
 }

@@ -1,8 +1,9 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
 import { guestRun, postRunReport } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
-import { type ReportedMode, RUN_MIN_SECONDS } from '@/account/runs/runRules';
+import { type ReportedMode, RUN_MIN_SECONDS, SOLO_MODES } from '@/account/runs/runRules';
 import { html, type Markup } from '@/base/dom/html';
+import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import type { RunMode } from '@/core/run/RunState';
 import type { RunFigures } from '@/core/runSummary';
@@ -54,7 +55,7 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
   const report = { ...figures, mode, distance: Math.max(0, Math.floor(figures.distance)) };
   const stillShown = () => game.run === run && game.state === 'gameover';
   if (account.user) await reportForPlayer(game, report, stillShown);
-  else if (mode === 'classic' || mode === 'chase') await reportForGuest(game, { ...report, mode }, stillShown);
+  else if (isOneOf(mode, SOLO_MODES)) await reportForGuest(game, { ...report, mode }, stillShown);
 }
 
 /** The summary stops asking for an account once there is one. */
@@ -66,7 +67,7 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   const { account, look, live } = game;
   const levelBefore = accountLevel(account.user);
   // Online the results come first, and the next life in free roam does not wait for them.
-  const hasSummary = report.mode === 'classic' || report.mode === 'chase';
+  const hasSummary = isOneOf(report.mode, SOLO_MODES);
   const onSummary = () => hasSummary && stillShown();
   const rewards = await postRunReport(account, {
     ...report,

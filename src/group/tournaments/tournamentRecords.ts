@@ -1,4 +1,5 @@
 /** What the server and the game say to each other about tournaments, by HTTP and in a tournament's room. */
+import type { NightKey } from '@/scenery/sky/skyThemes';
 
 export const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const;
 /** Of a race to the line. */
@@ -9,7 +10,7 @@ export const FIRST_PRIZES = ['cars:br', 'cars:jdm', 'cars:de', 'cars:us'] as con
 // biome-ignore format: a list of names reads better in rows
 export const TOURNAMENT_SKIES = [
   'neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho',
-] as const;
+] as const satisfies readonly NightKey[];
 export const TITLE_LENGTH = { min: 3, max: 40 } as const;
 export const TOURNAMENT_PASSWORD_LENGTH = { min: 4, max: 24 } as const;
 /** The room opens so many minutes before the start. Gems and cars are only for a real field. */

@@ -9,6 +9,7 @@ import { DragRail, listenToDragRail, listenToTilt, releaseDragRail, Tilt } from 
 import { listenToKeys } from './driveKeys';
 import { forgetTaps, HeldActions, isDown, refreshHeld } from './heldActions';
 import { GamepadReader, heldFree, isPadLive } from './pad/GamepadReader';
+import { FREE_PAD_BUTTONS } from './pad/padConfig';
 import { SteerFeel } from './SteerFeel';
 import { TouchWheel } from './TouchWheel';
 import { listenToTouches, reacquireFingers, releaseFingers, TouchButtons } from './touchButtons';
@@ -17,8 +18,8 @@ export type SteerMode = 'buttons' | 'drag' | 'tilt' | 'wheel';
 
 /** Display frames to wait for the controls to be laid out again after a pause. */
 const REARM_TRIES = 20;
-/** How far a pedal must be down to count, to accelerate and to brake; the handbrake is the right shoulder button. */
-const PAD = { pedalFrom: 0.04, throttleFrom: 0.15, brakeFrom: 0.25, handbrakeButton: 5 } as const;
+/** How far a pedal must be down to count, to accelerate and to brake. */
+const PAD = { pedalFrom: 0.04, throttleFrom: 0.15, brakeFrom: 0.25 } as const;
 
 export class InputHub {
   mode: SteerMode = 'buttons';
@@ -73,7 +74,8 @@ export function readInput(hub: InputHub): DriveInput {
   input.throttle = isDown(actions, 'throttle') || (live && throttle > PAD.throttleFrom);
   input.brake = isDown(actions, 'brake') || (live && brake > PAD.brakeFrom);
   input.boost = nitroRequest(hub, isDown(actions, 'boost') || (live && held.boost));
-  input.handbrake = hub.handbrakeOn && (isDown(actions, 'handbrake') || (live && heldFree(pad, PAD.handbrakeButton)));
+  input.handbrake =
+    hub.handbrakeOn && (isDown(actions, 'handbrake') || (live && heldFree(pad, FREE_PAD_BUTTONS.handbrake)));
   readSteering(hub, live);
   forgetTaps(actions);
   return input;

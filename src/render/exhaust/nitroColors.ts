@@ -1,8 +1,11 @@
 /** The colours of the nitro flame: what the garage offers, how each glows and what it sheds. */
 import { lerp } from '@/base/maths';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
+import type { Settings } from '@/shell/settings/settings';
 
 export interface NitroColor extends ColorEntry {
+  /** The player's choice of one is a setting, which knows no others. */
+  readonly id: Settings['nitroColor'];
   /** Belongs to a theme line: offered while those are switched on, or when owned. */
   readonly p2?: boolean;
   /** A prize: listed only when owned. */

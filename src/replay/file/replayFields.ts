@@ -9,7 +9,7 @@ export const OTHER = { t: 0, d: 1, x: 2, speed: 3, flags: 4, w: 5, columns: 6 } 
 export const EVENT = { t: 0, kind: 1, a: 2, b: 3, c: 4, columns: 5 } as const;
 
 export const OWN_FLAG = { braking: 1, nitro: 2, flash: 4, out: 8, spectating: 16 } as const;
-/** The run state stands above the two flags. */
+/** In the files that players keep, the run state stands above two flags: a third has to go above the state. */
 export const OTHER_FLAG = { nitro: 1, flash: 2, stateBits: 2, stateMask: 7 } as const;
 export const EVENT_KIND = { start: 1, crash: 2, yield: 3, finish: 4 } as const;
 

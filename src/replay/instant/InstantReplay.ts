@@ -174,13 +174,12 @@ function showMoment(replay: InstantReplay, a: number, b: number, share: number):
   now.siren = lerp(from.siren, to.siren, share);
   now.sirenPan = lerp(from.sirenPan, to.sirenPan, share);
 
-  const pose = now.p;
+  // Whatever is on or off stays as it last was.
+  const pose = Object.assign(now.p, from.p);
   pose.x = lerp(from.p.x, to.p.x, share);
   pose.y = lerp(from.p.y, to.p.y, share);
   pose.yaw = lerpAngle(from.p.yaw, to.p.yaw, share);
   pose.roll = lerp(from.p.roll, to.p.roll, share);
   pose.pitch = lerp(from.p.pitch, to.p.pitch, share);
   pose.speed = lerp(from.p.speed, to.p.speed, share);
-  pose.braking = from.p.braking;
-  pose.boosting = from.p.boosting;
 }

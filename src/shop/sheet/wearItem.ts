@@ -22,7 +22,6 @@ import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { chooseUiColour } from '@/settings/colours/uiColourChoice';
 import { UI_COLOURS } from '@/settings/colours/uiColourTable';
 import { openSettingsTab } from '@/settings/settingsJump';
-import type { Settings } from '@/shell/settings/settings';
 import { leaveShop } from '../shopEntrance';
 
 type Patch = Partial<CarLook>;
@@ -69,7 +68,7 @@ function takeCar(game: Game, model: string): void {
 function wearNitro({ commands, player }: Game, id: string): void {
   const colour = findById(NITRO_COLORS, id);
   if (!colour) return;
-  commands.applySetting('nitroColor', colour.id as Settings['nitroColor']);
+  commands.applySetting('nitroColor', colour.id);
   showNitro(player, NITRO_PUFF_S);
 }
 

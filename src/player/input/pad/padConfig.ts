@@ -38,6 +38,8 @@ export const DEFAULT_PAD_CONFIG: Readonly<PadConfig> = {
   brake: { button: 6 },
   buttons: { boost: 0, look: 1, lights: 3, pause: 9 },
 };
+/** What it leaves free: X, and the shoulder buttons, which also shift gears. */
+export const FREE_PAD_BUTTONS = { radio: 2, horn: 4, handbrake: 5 } as const;
 
 /** Degrees that the wheel is turned for full steering, and degrees that it can turn; both sides together. */
 export const WHEEL_RANGES = [90, 135, 180, 270, 360] as const;
@@ -124,7 +126,8 @@ function parseGearMap(value: unknown): PadGearMap | null {
 /** Whether the mapping has given this button a job, as a pedal or as an action. */
 export function usesButton({ throttle, brake, buttons }: PadConfig, index: number): boolean {
   if (isPedalButton(throttle, index) || isPedalButton(brake, index)) return true;
-  return buttons.boost === index || buttons.look === index || buttons.lights === index || buttons.pause === index;
+  for (let i = 0; i < PAD_ACTIONS.length; i++) if (buttons[PAD_ACTIONS[i]] === index) return true;
+  return false;
 }
 
 function isPedalButton(pedal: Pedal, index: number): boolean {
