@@ -40,7 +40,7 @@ import { forgetOldInvites } from './social/clans/clanCalls';
 import { forgetOldWeeks } from './social/clans/clanWeeks';
 import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
-import { type Closing, forgetMarks } from './time/closings';
+import { attempt, type Closing, forgetMarks } from './time/closings';
 import { gemReleases } from './wallet/waitingGems';
 
 /**
@@ -91,7 +91,10 @@ const ENDS_OF_THINGS: readonly Closing[] = [
 const dailySweep: Closing = {
   what: 'sweep',
   due: (_, now) => [brasiliaDay(now)],
-  closePart: (backEnd) => (SWEEPS.some((sweep) => sweep(backEnd)) ? 0 : 'done'),
+  closePart(backEnd) {
+    const isMore = SWEEPS.some((sweep) => attempt(backEnd, 'A daily sweep failed.', () => sweep(backEnd)));
+    return isMore ? 0 : 'done';
+  },
 };
 
 export const CLOSINGS: readonly Closing[] = [

@@ -118,3 +118,12 @@ test.each([
   server.advance(2 * DAY_MS);
   expect(ana.user().vip).toBe(false);
 });
+
+test('whoever guesses at the staff key has to wait, and nobody else behind the same address', async () => {
+  const server = new TestServer({ env: { STAFF_KEY: 'chave' } });
+  const [ana, bia] = [await server.signUp('Ana'), await server.signUp('Bia')];
+  const form = { name: 'Ana', days: 2 };
+  for (let guess = 0; guess < 10; guess++) await bia.call('POST /api/admin/vip', { ...form, key: `${guess}` });
+  const callers = [bia, ana].map((caller) => caller.call('POST /api/admin/vip', { ...form, key: 'chave' }));
+  expect(await Promise.all(callers)).toMatchObject([{ status: 429 }, { ok: true }]);
+});

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { deviceField, featuresField, nameField, passwordField, text, wholeNumber } from '../http/fields';
 import { commonReason, defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
+import { type Count, countsFrom } from '../http/Tally';
 import { hashPassword, sameSecret } from '../secrets';
 import { HOUR_MS } from '../time/calendar';
 import { accountByName, addVipDays, updateAccount } from './accounts';
@@ -12,7 +13,11 @@ import { tryPassword } from './passwordTries';
 import { endSession, noteSeen } from './sessions';
 import { userRecord } from './userRecord';
 
-const WRONG_STAFF_KEYS = { max: 10, perMs: HOUR_MS } as const;
+const WRONG_STAFF_KEYS = {
+  ofPlayer: { max: 10, perMs: HOUR_MS },
+  /** Which a whole phone network may share. */
+  fromAddress: { max: 100, perMs: HOUR_MS, ofAddress: true },
+} as const;
 const MOST_VIP_DAYS = 3650;
 
 const reason = defineReasons({
@@ -72,14 +77,17 @@ export const accountRoutes = {
   /** 0 days end the membership. The answer's user is the player who was named. */
   'POST /api/admin/vip': route({
     body: v.object({ key: text(256), name: nameField, days: wholeNumber(0, MOST_VIP_DAYS) }),
-    handle({ backEnd, body, address }) {
+    handle({ backEnd, account, body, address }) {
       const { settings, tally } = backEnd;
-      const guesses = `staff key ${address}`;
-      if (!tally.take(guesses, WRONG_STAFF_KEYS)) throw refuse(commonReason('http.tooMany'), { status: 429 });
+      const counts: Count[] = [
+        [`staff key by ${account.id}`, WRONG_STAFF_KEYS.ofPlayer],
+        ...countsFrom(address, WRONG_STAFF_KEYS.fromAddress, (network) => `staff keys from ${network}`),
+      ];
+      if (tally.isAnySpent(counts)) throw refuse(commonReason('http.tooMany'), { status: 429 });
       if (!settings.staffKey || !sameSecret(body.key, settings.staffKey)) {
+        tally.addAll(counts);
         throw refuse(reason('staff.key'), { status: 403 });
       }
-      tally.giveBack(guesses);
 
       const player = accountByName(backEnd, body.name);
       if (!player) throw refuse(reason('staff.noPlayer'));

@@ -48,6 +48,10 @@ export class Tally {
     if (this.times.size > MOST_KEYS) this.times.delete(this.times.keys().next().value ?? '');
   }
 
+  addAll(counts: readonly Count[]): void {
+    for (const [key, { perMs }] of counts) this.add(key, perMs);
+  }
+
   /** How long until the key may be counted again; 0 when it may be now. */
   waitMs(key: string, { max, perMs, longestWaitMs, ofAddress }: Limit): number {
     const times = this.recent(key, perMs);
@@ -109,11 +113,11 @@ export class Tally {
   private async countWrong(counts: readonly Count[], verdict: Promise<unknown>): Promise<void> {
     // What could not be checked is neither.
     const isWrong = await verdict.then((answer) => !answer).catch(() => false);
-    if (isWrong) for (const [key, { perMs }] of counts) this.add(key, perMs);
+    if (isWrong) this.addAll(counts);
   }
 
   /** Takes back the last counts: tries that turned out to be honest. */
-  giveBack(key: string, count = 1): void {
+  giveBack(key: string, count: number): void {
     const times = this.times.get(key);
     times?.splice(Math.max(0, times.length - count));
   }

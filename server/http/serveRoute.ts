@@ -52,9 +52,7 @@ async function serveInTurn(backEnd: BackEnd, name: string, route: Route, c: Cont
   return backEnd.store.transaction(() => {
     const reply = handle(name, route, request, prepared);
     if (reply instanceof Refusal) return reply;
-    if (route.limit) {
-      for (const [key, { perMs }] of countsOf(name, route.limit, request)) backEnd.tally.add(key, perMs);
-    }
+    if (route.limit) backEnd.tally.addAll(countsOf(name, route.limit, request));
     return withUser(route, request, reply, c);
   });
 }

@@ -6,7 +6,7 @@ import { addClubDays } from '../shop/club/clubs';
 import { storedValue, storeValue } from '../store/storedValues';
 import { TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
-import { DAY_MS, MINUTE_MS } from '../time/calendar';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { unbalancedWallets } from '../wallet/ledger';
 import { countMissionDeeds } from './runProgress';
 
@@ -172,22 +172,28 @@ test('what is left in a season that ends is handed out, once, and a letter tells
   expect(ana.user().gems).toBe(gems);
 });
 
-test('what a season owes waits for days if it cannot be handed out', async () => {
+test('what a season owes to somebody waits for days if it cannot be handed out, and holds up nobody else', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { server, ana } = await playerOn('2026-11-14 12:00');
-  await server.admin('pass-xp', 'Ana', '1');
-  countMissionDeeds(server.backEnd, ana.id, { duo: 3 });
+  const bia = await server.signUp('Bia');
+  for (const { name, id } of [ana, bia]) {
+    await server.admin('pass-xp', name, '1');
+    countMissionDeeds(server.backEnd, id, { duo: 3 });
+  }
+  const { db } = server.backEnd.store;
+  db.exec(`
+    CREATE TRIGGER broken BEFORE INSERT ON letters WHEN new.account_id = ${ana.id}
+    BEGIN SELECT RAISE(ABORT, 'broken'); END`);
+  server.setTime('2026-11-18 12:00');
   const ticketsNow = async () => {
     await ana.ok('GET /api/passe2');
-    return ana.user().tickets;
+    return [ana.user().tickets, bia.user().tickets];
   };
-  const { db } = server.backEnd.store;
-  db.exec("CREATE TRIGGER broken BEFORE INSERT ON letters BEGIN SELECT RAISE(ABORT, 'broken'); END");
-  server.setTime('2026-11-18 12:00');
-  const before = await ticketsNow();
+  const [before, paid] = await ticketsNow();
+  expect(paid).toBe(before + 1);
   db.exec('DROP TRIGGER broken');
-  server.advance(MINUTE_MS);
-  expect(await ticketsNow()).toBe(before + 1);
+  server.advance(HOUR_MS);
+  expect(await ticketsNow()).toEqual([paid, paid]);
 });
 
 test('missions are swapped twice, closed weeks stay closed, and "collect all" pays bonus and pack', async () => {

@@ -7,7 +7,7 @@ import { MINUTE_MS } from '../time/calendar';
 /** Of one kind, from one place in the code. */
 const WRITTEN = { max: 1, perMs: MINUTE_MS } as const;
 
-/** The message of an error may differ each time. */
+/** The message of an error, and whom it concerns, may differ each time. */
 function placeOf(error: unknown): string {
   const { stack = '' } = error instanceof Error ? error : {};
   return stack.slice(stack.indexOf('\n    at '));
@@ -20,7 +20,7 @@ export function logFault(backEnd: BackEnd, what: string, error?: unknown): void 
     // A full disk fails whatever is done. One line says so, until the test of writing finds that it is over.
     if (backEnd.canWrite) console.error(cause.message);
     backEnd.canWrite = false;
-  } else if (backEnd.tally.take(`log ${what}${placeOf(error)}`, WRITTEN)) {
+  } else if (backEnd.tally.take(`log ${placeOf(error) || what}`, WRITTEN)) {
     console.error(...[what, error].filter(Boolean));
   }
 }

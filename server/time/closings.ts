@@ -1,11 +1,15 @@
 // Work that falls due by the clock and must happen exactly once: a day's prizes, a season's end, a bonus after a wait.
 // What ended while the server was off is closed at the next look.
 import type { BackEnd } from '../BackEnd';
+import { SetupFault } from '../SetupFault';
 import { logFault } from '../status/logFault';
+import { explained } from '../store/fileFaults';
 import { DAY_MS, MINUTE_MS } from './calendar';
 
 /** However much is due at once, races go on: it is worked off for so long, and after a pause again. */
 const WORK = { forMs: 5, pauseMs: 50 } as const;
+/** Of a closing, in one look. Where so many things fail, the others would too, and what is listed after it would starve. */
+const MOST_FAILURES = 5000;
 
 interface Due {
   /** Its name in the store: "day", "season". */
@@ -21,8 +25,11 @@ interface WholeClosing extends Due {
 
 /** For what is done to thousands of players or rows. What is listed after it waits until the last part is done. */
 interface LongClosing extends Due {
-  /** Does one part, and answers how far it has come, from where the next one goes on. The first is given 0. */
-  closePart(backEnd: BackEnd, period: string, reached: number): number | 'done';
+  /**
+   * Does one part, and answers how far it has come, from where the next one goes on. The first is given 0. With "later"
+   * it goes on from the same place at the next look.
+   */
+  closePart(backEnd: BackEnd, period: string, reached: number): number | 'later' | 'done';
 }
 
 export type Closing = WholeClosing | LongClosing;
@@ -31,7 +38,21 @@ export function isClosed({ store }: BackEnd, what: string, period: string): bool
   return store.count`SELECT COUNT(*) FROM closings WHERE what = ${what} AND period = ${period} AND reached IS NULL` > 0;
 }
 
-/** Looks once in each minute of the clock. A closing that fails is tried again then, and holds up no other. */
+/**
+ * Does all of the work or, when it throws, none of it, and says so in the log: so one reward that cannot be paid holds up
+ * no other. A fault of the file would meet every other too, so it is thrown.
+ */
+export function attempt<Result>(backEnd: BackEnd, failure: string, work: () => Result): Result | undefined {
+  try {
+    return backEnd.store.transaction(work);
+  } catch (error) {
+    if (explained(error, backEnd.settings.database) instanceof SetupFault) throw error;
+    logFault(backEnd, failure, error);
+    return undefined;
+  }
+}
+
+/** Looks once in each minute of the clock. What fails is tried again then, and holds up nothing else. */
 export function closeWhatIsDue(backEnd: BackEnd, closings: readonly Closing[]): void {
   const minute = Math.floor(backEnd.clock.now() / MINUTE_MS);
   if (minute === backEnd.closingsMinute) return;
@@ -53,10 +74,15 @@ function workOff(backEnd: BackEnd, work: Iterator<void>): void {
 function* closeAll(backEnd: BackEnd, closings: readonly Closing[]): Generator<void> {
   const now = backEnd.clock.now();
   for (const closing of closings) {
+    let failures = 0;
     try {
       for (const period of closing.due(backEnd, now)) {
-        do yield;
-        while (!isClosed(backEnd, closing.what, period) && closeSome(backEnd, closing, period));
+        let isMore: boolean | undefined;
+        do {
+          yield;
+          isMore = !isClosed(backEnd, closing.what, period) && closeSome(backEnd, closing, period);
+        } while (isMore);
+        if (isMore === undefined && ++failures === MOST_FAILURES) break;
       }
     } catch (error) {
       logFault(backEnd, `The closing "${closing.what}" failed.`, error);
@@ -64,17 +90,18 @@ function* closeAll(backEnd: BackEnd, closings: readonly Closing[]): Generator<vo
   }
 }
 
-/** Answers whether there is more to do. */
-function closeSome(backEnd: BackEnd, closing: Closing, period: string): boolean {
+/** Answers whether there is more to do, and nothing when it has failed. */
+function closeSome(backEnd: BackEnd, closing: Closing, period: string): boolean | undefined {
   const { store, clock } = backEnd;
   const { what } = closing;
-  return store.transaction(() => {
+  return attempt(backEnd, `The closing "${what}" of ${period} failed.`, () => {
     const mark = store.get<{ reached: number | null }>`
       SELECT reached FROM closings WHERE what = ${what} AND period = ${period}`;
     // Another process may have come first.
     if (mark?.reached === null) return false;
     const reached =
       'close' in closing ? closing.close(backEnd, period) : closing.closePart(backEnd, period, mark?.reached ?? 0);
+    if (reached === 'later') return false;
     const isPart = typeof reached === 'number';
     store.run`INSERT OR REPLACE INTO closings VALUES (${what}, ${period}, ${clock.now()}, ${isPart ? reached : null})`;
     return isPart;

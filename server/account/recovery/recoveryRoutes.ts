@@ -119,7 +119,7 @@ export const recoveryRoutes = {
     },
     prepare: newMailCode,
     handle({ backEnd, body, address }, { code, hash }) {
-      for (const [key, { perMs }] of codeMailCounts(body.name, address)) backEnd.tally.add(key, perMs);
+      backEnd.tally.addAll(codeMailCounts(body.name, address));
       const account = accountByName(backEnd, body.name);
       const mailbox = account && mailboxOf(backEnd, account.id);
       if (mailbox) {

@@ -18,7 +18,10 @@ import { partyReason } from './partyTexts';
 
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
-/** Nobody finds a party by trying codes. After a restart hundreds behind one address may ask for those that are gone. */
+/**
+ * Nobody finds a party by trying codes. An account is counted wherever it is, and guests by the address: after a restart
+ * hundreds behind one may ask for parties that are gone.
+ */
 const WRONG_CODES: Limit = { max: 300, perMs: 10 * MINUTE_MS, ofAddress: true };
 
 export class PartyService implements SocketService {
@@ -160,7 +163,7 @@ export class PartyService implements SocketService {
 
   private joinByCode(peer: PartyPeer, identity: Identity, code: string, mk?: string): void {
     const { tally } = this.backEnd;
-    const tries = `party codes ${peer.link.address}`;
+    const tries = `party codes ${identity.accountId ?? peer.link.address}`;
     if (tally.isSpent(tries, WRONG_CODES)) {
       refuse(peer, commonReason('http.tooMany'));
       return;

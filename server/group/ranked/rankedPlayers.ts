@@ -31,11 +31,14 @@ function pointsAtStart({ store }: BackEnd, accountId: number, season: number): n
   return Math.round(POINTS.start + (last.pr - POINTS.start) / 2 ** (season - last.season));
 }
 
+export function storedRanked({ store }: BackEnd, accountId: number, season: number): RankedPlayerRow | undefined {
+  return store.get`SELECT * FROM ranked_players WHERE account_id = ${accountId} AND season = ${season}`;
+}
+
 /** As the player stands in the running season, whether or not they have raced in it. */
 export function rankedPlayerOf(backEnd: BackEnd, accountId: number): RankedPlayerRow {
   const season = rankedSeason(backEnd);
-  const stored = backEnd.store.get<RankedPlayerRow>`
-    SELECT * FROM ranked_players WHERE account_id = ${accountId} AND season = ${season}`;
+  const stored = storedRanked(backEnd, accountId, season);
   if (stored) return stored;
   const pr = pointsAtStart(backEnd, accountId, season);
   const counts = { shields: 0, games: 0, wins: 0, streak: 0, cooldown: 0, ban: false };
@@ -84,12 +87,12 @@ export function topRanked({ store }: BackEnd, season: number, rows: number) {
 }
 
 /**
- * Of a walk over all who have driven a duel in that season, in the order of their ids. The `+` keeps SQLite from sorting
- * the whole season by them at every step.
+ * Of a walk over all who have driven a duel in that season, in the order of their ids: 0 after the last one. The `+`
+ * keeps SQLite from sorting the whole season by them at every step.
  */
-export function nextRanked({ store }: BackEnd, season: number, lastId: number): RankedPlayerRow | undefined {
-  return store.get`
-    SELECT * FROM ranked_players WHERE +season = ${season} AND games > 0 AND account_id > ${lastId}
+export function nextRanked({ store }: BackEnd, season: number, lastId: number): number {
+  return store.count`
+    SELECT account_id FROM ranked_players WHERE +season = ${season} AND games > 0 AND account_id > ${lastId}
     ORDER BY account_id LIMIT 1`;
 }
 

@@ -1,5 +1,6 @@
 // What a season of the ranked duel brings, by the highest tier that was reached. It comes when the season ends, all in
 // one letter: the items of every tier on the way, and the gold of the highest.
+import { ELIGIBLE } from '@/group/ranked/duel/duelPromises';
 import type { RankReward } from '@/group/ranked/rankedRecords';
 import { RANK_TIER_NAMES, RANK_TIERS, type RankTier } from '@/group/ranked/rankTiers';
 import { RANKED_TAGS } from '@/social/tags/rankedTags';
@@ -8,13 +9,11 @@ import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { nameOfItem } from '../../shop/itemNames';
 import { isSuspended } from '../../social/staff/silences';
-import type { Closing } from '../../time/closings';
+import { playerByPlayer } from '../../time/playerByPlayer';
 import { rivalsMet } from './duel/rankedResults';
 import { heightOf } from './ladder';
-import { nextRanked, type RankedPlayerRow, rankedSeason, stepOf } from './rankedPlayers';
+import { nextRanked, type RankedPlayerRow, rankedSeason, stepOf, storedRanked } from './rankedPlayers';
 
-/** Enough of a season to count: duels, and different rivals in them. */
-export const ELIGIBLE = { games: 10, rivals: 5 } as const;
 const CHALLENGER_MASK = 'av:mask_challenger';
 
 const GOLD: Readonly<Record<RankTier, number>> = {
@@ -78,13 +77,12 @@ function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
   });
 }
 
-export const rankedSeasonEnds: Closing = {
+export const rankedSeasonEnds = playerByPlayer({
   what: 'ranked',
   due: (backEnd) => Array.from({ length: rankedSeason(backEnd) - 1 }, (_, index) => String(index + 1)),
-  closePart(backEnd, season, lastId) {
-    const row = nextRanked(backEnd, Number(season), lastId);
-    if (!row) return 'done';
-    reward(backEnd, row);
-    return row.accountId;
+  next: (backEnd, season, lastId) => nextRanked(backEnd, Number(season), lastId),
+  closeFor(backEnd, season, accountId) {
+    const row = storedRanked(backEnd, accountId, Number(season));
+    if (row) reward(backEnd, row);
   },
-};
+});

@@ -5,7 +5,8 @@ import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { timeOf } from '../../time/calendar';
-import { type Closing, isClosed } from '../../time/closings';
+import { isClosed } from '../../time/closings';
+import { playerByPlayer } from '../../time/playerByPlayer';
 import { nextPlayer } from '../pass/passes';
 import { Haul } from '../pass/passPay';
 import { endedSeasons, type Season, seasonAt } from './seasonCalendar';
@@ -17,7 +18,7 @@ const reason = defineReasons({
   'p2.endText': 'Recompensas que você tinha deixado para trás: {n}. Elas já estão na sua conta.',
 });
 
-function handOut(backEnd: BackEnd, accountId: number, season: Season): void {
+function handOut(backEnd: BackEnd, season: Season, accountId: number): void {
   const pass = seasonPassOf(backEnd, accountId, season);
   const haul = new Haul();
   claimAllMissions(backEnd, pass, haul, 1);
@@ -32,17 +33,15 @@ function handOut(backEnd: BackEnd, accountId: number, season: Season): void {
 }
 
 /** The classic pass is not among them: it never stops paying. */
-export const passSeasonEnds: Closing = {
+export const passSeasonEnds = playerByPlayer({
   what: 'passe2',
   due: (_, now) => endedSeasons(now).map(({ key }) => key),
-  closePart(backEnd, key, lastId) {
+  next: nextPlayer,
+  closeFor(backEnd, key, accountId) {
     const season = seasonAt(timeOf(key));
-    const accountId = nextPlayer(backEnd, key, lastId);
-    if (!season || !accountId) return 'done';
-    handOut(backEnd, accountId, season);
-    return accountId;
+    if (season) handOut(backEnd, season, accountId);
   },
-};
+});
 
 /** What a season owes is found by its missions, so they stay until all of it has been handed out. */
 export function forgetOldMissions(backEnd: BackEnd): boolean {

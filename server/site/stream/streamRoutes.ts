@@ -5,6 +5,7 @@ import type { BackEnd } from '../../BackEnd';
 import { text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
+import { type Count, countsFrom } from '../../http/Tally';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS } from '../../time/calendar';
 import { canCheckFollowers, channelOf, signInAddress } from './followerCheck';
@@ -21,9 +22,20 @@ const reason = defineReasons({
   'stream.taken': 'Esta conta do TikTok já está ligada a outra conta do Corvena.',
 });
 
-/** Nobody finds a session by trying codes. */
-const WRONG_CODES = { max: 5, perMs: 5 * MINUTE_MS } as const;
+/** Nobody finds a session by trying codes, and nobody who tries shuts out a streamer behind the same address. */
+const WRONG_CODES = {
+  /** Of those that begin alike: somebody mistypes a code, or has seen some of it. */
+  atOne: { max: 5, perMs: 5 * MINUTE_MS },
+  /** Which a whole phone network may share. */
+  fromAddress: { max: 300, perMs: 5 * MINUTE_MS, ofAddress: true },
+} as const;
+const BEGINNING_LETTERS = 4;
 const LONGEST = { typedCode: 32, providerCode: 500, state: 64 } as const;
+
+const wrongCodeCounts = (address: string, code: string): Count[] => [
+  [`stream code ${code.slice(0, BEGINNING_LETTERS)}`, WRONG_CODES.atOne],
+  ...countsFrom(address, WRONG_CODES.fromAddress, (network) => `stream codes from ${network}`),
+];
 
 function standing(backEnd: BackEnd, accountId: number) {
   const sid = sidOf(backEnd, accountId);
@@ -73,12 +85,13 @@ export const streamRoutes = {
     access: 'anyone',
     body: v.object({ code: text(LONGEST.typedCode) }),
     handle({ backEnd, body, address }) {
-      const tries = `stream codes ${address}`;
-      if (backEnd.tally.isSpent(tries, WRONG_CODES))
-        return refuse(reason('stream.tries', { min: WRONG_CODES.perMs / MINUTE_MS }), { status: 429 });
-      const paired = pairBridge(backEnd, body.code.replace(/[^a-z0-9]/gi, '').toUpperCase());
+      const code = body.code.replace(/[^a-z0-9]/gi, '').toUpperCase();
+      const counts = wrongCodeCounts(address, code);
+      if (backEnd.tally.isAnySpent(counts))
+        return refuse(reason('stream.tries', { min: WRONG_CODES.atOne.perMs / MINUTE_MS }), { status: 429 });
+      const paired = pairBridge(backEnd, code);
       if (paired) return paired;
-      backEnd.tally.add(tries, WRONG_CODES.perMs);
+      backEnd.tally.addAll(counts);
       return refuse(reason('stream.code'));
     },
   }),

@@ -183,7 +183,7 @@ test('what the staff takes back ends the session in the running server', async (
   expect(await ana.call('POST /api/streamer/code')).toMatchObject({ ok: false });
 });
 
-test('a code is good once, for five minutes, and cannot be guessed', async () => {
+test('a code is good once, for five minutes and five tries, and wrong ones shut nobody else out', async () => {
   const server = new TestServer();
   const ana = await streamer(server);
   const pair = (code: string) => server.guest.call('POST /api/streamer/pair', { code });
@@ -196,8 +196,10 @@ test('a code is good once, for five minutes, and cannot be guessed', async () =>
   expect(await pair(late.code)).toMatchObject({ ok: false });
 
   const good = await ana.ok('POST /api/streamer/code');
-  for (let guess = 0; guess < 4; guess++) await pair(`GUESS22${guess}`);
+  for (let guess = 0; guess < 5; guess++) await pair(`${good.code.slice(0, 4)}000${guess}`);
   expect(await pair(good.code)).toMatchObject({ ok: false, status: 429 });
+  const neighbour = await streamer(server, 'Bia');
+  expect(await pair((await neighbour.ok('POST /api/streamer/code')).code)).toMatchObject({ ok: true });
 });
 
 test('a token opens one role of its own session, and nonsense opens nothing', async () => {

@@ -33,6 +33,5 @@ export function newcomerFault(backEnd: BackEnd, channel: Channel, writer: Accoun
 
 /** One more line. */
 export function countNewcomer(backEnd: BackEnd, channel: Channel, writer: Account, address: string): void {
-  if (!isNewcomer(backEnd, channel, writer)) return;
-  for (const [key, { perMs }] of roomOf(address, ROOM.max)) backEnd.tally.add(key, perMs);
+  if (isNewcomer(backEnd, channel, writer)) backEnd.tally.addAll(roomOf(address, ROOM.max));
 }
