@@ -1,13 +1,11 @@
 // The gift that every new account finds in its mailbox. Its gems are for the owner alone: or whoever makes up accounts
 // would have them all, by selling to them or by their gifts.
-import { WELCOME_GEMS } from '@/economy/promisedGifts';
+import { WELCOME_GEMS, WELCOME_GIFT } from '@/economy/promisedGifts';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
 import { switchOn } from '../status/switches';
-import { gemsSpentOnSelf, spend, type Why, walletOf } from '../wallet/ledger';
+import { gemsSpentOnSelf, spend, type WhyForOthers, walletOf } from '../wallet/ledger';
 import { collectedReward, sendLetter } from './letters';
-
-const WELCOME_GIFT = { gold: 1000, tickets: 2, gems: 20 } as const;
 
 const SOURCE = 'account:welcome';
 
@@ -35,7 +33,7 @@ function welcomeGemsOf(backEnd: BackEnd, accountId: number): number {
 }
 
 /** For what brings another player something. Players spend the welcome gems first when they buy for themselves. */
-export function spendOnOthers(backEnd: BackEnd, accountId: number, gems: number, why: Why): void {
+export function spendOnOthers(backEnd: BackEnd, accountId: number, gems: number, why: WhyForOthers): void {
   spend(backEnd, accountId, 'gems', gems, why);
   const left = walletOf(backEnd, accountId).gems;
   const welcomeGems = welcomeGemsOf(backEnd, accountId);

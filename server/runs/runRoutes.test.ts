@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { BodyOf } from '../api';
 import { lettersOf } from '../economy/letters';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
@@ -63,6 +64,14 @@ test('results that waited arrive together, in any order, after a sign-out, and e
   server.advance(1);
   const afterSignOut = await drive(server, server.guest, 5000, DEV);
   expect(await ana.call('POST /api/score', afterSignOut)).toMatchObject({ status: 401 });
+});
+
+test('what a phone has kept since before an update counts, whatever newer games send beside it', async () => {
+  const { ticket, distance, seconds } = await drive(server, ana, 3000);
+  const score = { ticket, distance, seconds };
+  const report = { ...score, mode: 'classic', nearMisses: 12, escapes: 1, boostTime: 9, bestCombo: 3 } as const;
+  await ana.ok('POST /api/score', score as BodyOf<'POST /api/score'>);
+  await ana.ok('POST /api/progress/run', report as BodyOf<'POST /api/progress/run'>);
 });
 
 test('short runs cannot be piled into the same half minute', async () => {

@@ -83,10 +83,12 @@ test('a stored value is remembered until it changes, be it in another process, a
   expect(value()).toBe('on');
 });
 
-test('every table that points to an account lets it go', () => {
+test('a column for an id points to its table, and every table that points to an account lets it go', () => {
   const { db } = new Store(IN_MEMORY);
-  const links = db.prepare(`
-    SELECT t.name || '.' || k."from" FROM sqlite_schema t, pragma_foreign_key_list(t.name) k
-    WHERE k."table" = 'accounts' AND k.on_delete NOT IN ('CASCADE', 'SET NULL')`);
-  expect(links.pluck().all()).toEqual([]);
+  const faults = db.prepare(`
+    SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c
+    LEFT JOIN pragma_foreign_key_list(t.name) k ON k."from" = c.name
+    WHERE (c.type = 'INTEGER' AND c.name GLOB '*_id' AND k."table" IS NULL)
+      OR (k."table" = 'accounts' AND k.on_delete NOT IN ('CASCADE', 'SET NULL'))`);
+  expect(faults.pluck().all()).toEqual([]);
 });

@@ -11,6 +11,10 @@ export type Wallet = Record<Currency, number>;
 /** The kind and the id of what money or an item came from or went to: "shop:neon:pink", "letter:12". */
 export type Why = `${string}:${string}`;
 
+/** What `spendOnOthers` takes gems for. */
+const FOR_OTHERS = ['market', 'gift'] as const;
+export type WhyForOthers = `${(typeof FOR_OTHERS)[number]}:${string}`;
+
 const reason = defineReasons({
   'wallet.gold': 'Ouro insuficiente: falta juntar {need}.',
   'wallet.gems': 'Diamantes insuficientes: falta juntar {need}.',
@@ -26,7 +30,10 @@ export function earn(backEnd: BackEnd, accountId: number, currency: Currency, am
   changeWallet(backEnd, accountId, currency, checked(amount), why);
 }
 
-/** Throws the refusal, with `need` and `currency`, when there is too little. */
+/**
+ * Throws the refusal, with `need` and `currency`, when there is too little. Gems for what somebody else gets go through
+ * `spendOnOthers`.
+ */
 export function spend(backEnd: BackEnd, accountId: number, currency: Currency, amount: number, why: Why): void {
   changeWallet(backEnd, accountId, currency, -checked(amount), why);
 }
@@ -55,7 +62,8 @@ export function gemsSpentOnSelf({ store }: BackEnd, accountId: number): number {
   return store.count`
     SELECT SUM(cost) FROM (
       SELECT -SUM(change) AS cost FROM ledger WHERE account_id = ${accountId} AND currency = 'gems'
-      GROUP BY why HAVING cost > 0 AND why NOT LIKE 'market:%' AND why NOT LIKE 'gift:%')`;
+        AND SUBSTR(why, 1, INSTR(why, ':') - 1) NOT IN (SELECT value FROM json_each(${FOR_OTHERS}))
+      GROUP BY why HAVING cost > 0)`;
 }
 
 interface LedgerLine {

@@ -4,7 +4,7 @@ import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { catalogueEntry } from '../../shop/catalogue';
 import type { Closing } from '../../time/closings';
-import { earn, type Why } from '../../wallet/ledger';
+import { earn } from '../../wallet/ledger';
 import { settleLetter } from '../letters';
 
 export interface Gift {
@@ -20,7 +20,7 @@ export interface Gift {
   state: GiftState;
 }
 
-export const whyOfGift = (id: number): Why => `gift:${id}`;
+export const whyOfGift = (id: number) => `gift:${id}` as const;
 
 export function addGift({ store, clock }: BackEnd, gift: Omit<Gift, 'id' | 'at' | 'state'>): number {
   return store.insert('gifts', { ...gift, at: clock.now() });

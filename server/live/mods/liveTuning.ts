@@ -1,5 +1,5 @@
 // What live modifiers pay, and how much of it; and what staff and hosts may do to a room. All amounts are here.
-import { GOLD_MODS, LIVE_MOD_IDS, ROOM_EFFECTS } from '@/live/liveMods';
+import { LIVE_MOD_IDS, ROOM_EFFECTS } from '@/live/liveMods';
 import type { LiveEconomy, LiveModId } from '@/live/liveRecords';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
@@ -46,8 +46,8 @@ export const ITEM = {
 } as const;
 
 const ALL_EFFECTS = [...ROOM_EFFECTS];
-/** Gold and gems for a whole room are never a matter of one button. */
-const FOR_A_ROOM = LIVE_MOD_IDS.filter((mod) => mod !== 'gem_tavexo' && !GOLD_MODS.includes(mod));
+/** Gold and gems for a whole room are never a matter of one button, but for gifts, which have to be caught. */
+const FOR_A_ROOM = LIVE_MOD_IDS.filter((mod) => mod === 'gift_rain' || !LIVE_PAY[mod]);
 
 export interface RoomPowers {
   fx: string[];

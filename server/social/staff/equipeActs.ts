@@ -21,7 +21,6 @@ import { countActs } from './staffLog';
 import { warningsOf } from './warnings';
 
 const MINUTES_OF = { '1h': HOUR_MS / MINUTE_MS, '24h': DAY_MS / MINUTE_MS, '7d': (7 * DAY_MS) / MINUTE_MS, perm: null };
-const STAFF_ACTS = ['eqmute', 'equnmute', 'eqname', 'eqrestore', 'eqwarn', 'equnwarn', 'eqdel', 'revert'] as const;
 
 const say = defineReasons({
   'staff.nobody': 'Ninguém com esse apelido.',
@@ -94,11 +93,13 @@ export const LOGGED_AS: Readonly<Record<Act['act'], LoggedAct>> = {
   unwarn: 'equnwarn',
   delmsg: 'eqdel',
 };
+/** What counts towards the hour. The last is the end of a silence that Support had given. */
+const COUNTED_ACTS: readonly LoggedAct[] = [...Object.values(LOGGED_AS), 'revert'];
 
 export function quotaOf(backEnd: BackEnd, accountId: number, role: StaffRole) {
   const { actsHour, namesDay } = POWERS[role];
   const now = backEnd.clock.now();
-  const acts = Math.max(0, actsHour - countActs(backEnd, accountId, STAFF_ACTS, now - HOUR_MS));
+  const acts = Math.max(0, actsHour - countActs(backEnd, accountId, COUNTED_ACTS, now - HOUR_MS));
   if (namesDay === undefined) return { acts, names: acts };
   const today = dayStart(now);
   return { acts, names: Math.max(0, namesDay - countActs(backEnd, accountId, ['eqname'], today)) };
@@ -133,14 +134,23 @@ interface Meant {
 export function actOn(backEnd: BackEnd, actor: Member, act: Act, meant: Meant): Done {
   const target = checkedTarget(backEnd, actor, act, meant);
   const { line } = meant;
-  if (act.act === 'mute') return mute(backEnd, actor, target, act);
-  if (act.act === 'unmute') return unmute(backEnd, actor, target, act);
-  if (act.act === 'rename') return rename(backEnd, actor, target);
-  if (act.act === 'restore') return restore(backEnd, actor, target);
-  if (act.act === 'warn') return warnFor(backEnd, actor, target, act, line);
-  if (act.act === 'unwarn') return unwarn(backEnd, actor, target, act);
-  if (line) backEnd.chat.remove(line);
-  return { msg: say('staff.deleted') };
+  switch (act.act) {
+    case 'mute':
+      return mute(backEnd, actor, target, act);
+    case 'unmute':
+      return unmute(backEnd, actor, target, act);
+    case 'rename':
+      return rename(backEnd, actor, target);
+    case 'restore':
+      return restore(backEnd, actor, target);
+    case 'warn':
+      return warnFor(backEnd, actor, target, act, line);
+    case 'unwarn':
+      return unwarn(backEnd, actor, target, act);
+    case 'delmsg':
+      if (line) backEnd.chat.remove(line);
+      return { msg: say('staff.deleted') };
+  }
 }
 
 /** What holds for every act: whom it may concern, how often, and that it has a reason. */
@@ -154,7 +164,7 @@ function checkedTarget(backEnd: BackEnd, actor: Member, act: Act, { target, line
   const kind = line && channelCalled(line.channel)?.kind;
   if (line && kind !== 'global' && kind !== 'influ') throw refuse(say('staff.notPublic'), { status: 403 });
   if (quotaOf(backEnd, actor.id, actor.role).acts === 0) throw refuse(say('staff.hour'), { status: 429 });
-  const needsReason = act.act === 'mute' || act.act === 'unmute' || act.act === 'rename' || act.act === 'restore';
+  const needsReason = 'reason' in act && act.act !== 'warn';
   if (needsReason && act.reason.trim().length < REASON_LENGTH.least) throw refuse(say('staff.reason'));
   return target;
 }

@@ -1,6 +1,6 @@
 /** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
 import { closeDialogs } from '@/base/dom/dialogs';
-import { asRecord } from '@/base/fields';
+import { asRecord, isOneOf, keysOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
@@ -17,15 +17,16 @@ const TARGET_PARAMETER = 'n';
 
 const openMail = ({ screens }: Game): unknown => screens.mail.ui.open();
 
-const OPENINGS = new Map<string, (game: Game) => unknown>([
-  ['rank', ({ screens }) => screens.ranking.ui.open()],
-  ['daily', openModes],
-  ['reward', openPass],
-  ['mail', openMail],
-  ['bonus', openMail],
-  ['chat', ({ screens }) => screens.community.ui.open('global')],
-  ['dm', ({ screens }) => screens.community.ui.open('dm')],
-] satisfies [PushTarget, (game: Game) => unknown][]);
+/** In the menu. The containers wait for it by themselves. */
+const OPENINGS: Readonly<Record<Exclude<PushTarget, 'cx'>, (game: Game) => unknown>> = {
+  rank: ({ screens }) => screens.ranking.ui.open(),
+  daily: openModes,
+  reward: openPass,
+  mail: openMail,
+  bonus: openMail,
+  chat: ({ screens }) => screens.community.ui.open('global'),
+  dm: ({ screens }) => screens.community.ui.open('dm'),
+};
 
 /** These take the place of the screen. The others lie over it. */
 const SCREENS: readonly string[] = ['rank', 'daily', 'reward'] satisfies PushTarget[];
@@ -39,15 +40,14 @@ function pushOpen(game: Game, address: string): void {
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
   if (target === 'cx') openContainersFromLink(game);
-  const openTarget = OPENINGS.get(target);
   const { state, mp } = game;
   const isAwaited = mp.proom !== null || mp.tn !== null || mp.qn !== null;
-  if (state !== 'menu' || !openTarget || (isAwaited && SCREENS.includes(target))) return;
+  if (state !== 'menu' || !isOneOf(target, keysOf(OPENINGS)) || (isAwaited && SCREENS.includes(target))) return;
   // A search for a duel runs in a dialog: it goes on in the bar, not unseen.
   if (game.queue.mpOpen && canFoldSearch(game)) showScreen(game.hud, 'menu');
   // It would open beneath what the player was looking at.
   if (!isAwaited) closeDialogs();
-  openTarget(game);
+  OPENINGS[target](game);
 }
 
 export function bindPush(game: Game): void {

@@ -2,8 +2,9 @@
 import type { Letter } from '@/account/api/money/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { isOneOf, keysOf } from '@/base/fields';
 import { icon } from '@/shell/look/icon';
-import { tr, trHtml } from '@/shell/text/texts';
+import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { pixReminderOn } from '@/shop/offers/PixLembrete';
 import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
 import { waits } from './mailLetters';
@@ -49,15 +50,27 @@ function ageText(ms: number): string {
   return days === 1 ? tr('soc.mail.yesterday') : tr('soc.mail.daysAgo', { n: days });
 }
 
+/** What the button of a letter does, and its words. */
+const ACTIONS: Readonly<Record<NonNullable<Letter['action']>, readonly [LetterPress, TextKey]>> = {
+  'link-email': ['email', 'soc.mail.linkEmail'],
+  pix: ['pix', 'fr.px.mailBtn'],
+  suporte: ['terms', 'soc.mail.seeTerms'],
+  revisao: ['review', 'soc.mail.review'],
+};
+
+/** A newer server may write letters whose button this game does not have. */
+function actionHtml(action: Letter['action']): HtmlValue {
+  if (!isOneOf(action, keysOf(ACTIONS)) || (action === 'pix' && !pixReminderOn())) return null;
+  const [press, key] = ACTIONS[action];
+  return buttonHtml(press, 'btn', tr(key));
+}
+
 function bodyHtml(letter: Letter, now: number): Markup {
-  const { text, reward, action, pix, grupo, exp = 0 } = letter;
+  const { text, reward, action, grupo, exp = Infinity } = letter;
   const buttons: HtmlValue[] = [
     waits(letter) && buttonHtml('claim', 'primary', tr('soc.mail.claim')),
-    action === 'link-email' && buttonHtml('email', 'btn', tr('soc.mail.linkEmail')),
-    action === 'pix' && pix && exp > now && pixReminderOn() && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
-    action === 'suporte' && exp > now && buttonHtml('terms', 'btn', tr('soc.mail.seeTerms')),
-    action === 'revisao' && exp > now && buttonHtml('review', 'btn', tr('soc.mail.review')),
-    grupo && exp > now && buttonHtml('party', 'primary', tr('soc.mail.joinParty')),
+    exp > now && actionHtml(action),
+    exp > now && grupo && buttonHtml('party', 'primary', tr('soc.mail.joinParty')),
   ];
   return html`<p class="ml-text">${text}</p>${reward && chipsHtml(haulOf([reward]))}
     ${buttons.some(Boolean) && html`<div class="acts">${buttons}</div>`}`;

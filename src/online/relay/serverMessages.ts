@@ -14,6 +14,7 @@ import { readLiveEffect, readLiveItem } from '@/live/liveAnswer';
 import { enfeitesOn, squadOn } from '@/shell/launch/launchSwitches';
 import { trServerObject } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
+import type { ServerFrame } from '../../../server/online/frames/serverFrames';
 import { send } from './clientMessages';
 import { numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from './frameFields';
 import { giveUp, retryLater, stopRejoin } from './link/freeRejoin';
@@ -52,9 +53,10 @@ registerTexts({
 const INVITE_TICKET = /^[0-9A-Z]{6,16}$/;
 const MOST = { spectators: 99, listedCars: 24, waitS: 600, liveError: 120 } as const;
 
-type Handlers = Readonly<Record<string, (mp: MpClient, frame: RawRecord) => void>>;
+type FrameType = ServerFrame['t'];
+type Handler = (mp: MpClient, frame: RawRecord) => void;
 
-const AT_ANY_TIME: Handlers = {
+const AT_ANY_TIME = {
   pong: (mp, { c, s }) => hearPong(mp, numberOf(c), isFiniteNumber(s) ? s : NaN),
   queue: hearQueue,
   match: hearMatch,
@@ -88,9 +90,9 @@ const AT_ANY_TIME: Handlers = {
   tn: hearTournament,
   tv: hearTournament,
   qn: hearMeet,
-};
+} satisfies Partial<Record<FrameType, Handler>>;
 
-const IN_A_MATCH: Handlers = {
+const IN_A_MATCH: Readonly<Record<Exclude<FrameType, keyof typeof AT_ANY_TIME>, Handler>> = {
   state(mp, frame) {
     hearCar(mp, frame, isFiniteNumber(frame.k) ? mp.clock.age(frame.k, performance.now()) : null);
   },
@@ -161,9 +163,12 @@ export function receive(mp: MpClient, text: string): void {
   if (!frame) return;
   const type = wordOf(frame.t);
   countReceived(mp.net, type, frame.id, text);
-  if (Object.hasOwn(AT_ANY_TIME, type)) AT_ANY_TIME[type](mp, frame);
-  else if (mp.match && Object.hasOwn(IN_A_MATCH, type)) IN_A_MATCH[type](mp, frame);
+  const handler = handlerIn(AT_ANY_TIME, type) ?? (mp.match && handlerIn(IN_A_MATCH, type));
+  handler?.(mp, frame);
 }
+
+const handlerIn = (handlers: Readonly<Record<string, Handler>>, type: string) =>
+  Object.hasOwn(handlers, type) ? handlers[type] : undefined;
 
 function parsedFrame(text: string): RawRecord | null {
   try {
