@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { escapeHtml } from '../../src/base/dom/html';
+import { WELCOME_GIFT } from '../../src/economy/promisedGifts';
 import { PAGE_TEXTS } from '../../src/site/landing/pageTexts';
 import { ROOT } from '../projectFiles';
 
@@ -21,6 +22,7 @@ function landingPage(folder: Folder, site = ''): string {
   const address = escapeHtml(site.replace(/\/+$/, ''));
   const parts: Record<string, string> = {
     ...words,
+    giftSpins: String(WELCOME_GIFT.tickets),
     site: address,
     canonical:
       address &&

@@ -1,5 +1,5 @@
 // Who is signed in where. A token is known only to its device; the store keeps its hash.
-import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
+import { FRESH_SIGN_IN, RECOVERY_WAIT } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../BackEnd';
 import { sha256 } from '../secrets';
 import { noteEnded } from '../sockets/endedSessions';
@@ -8,7 +8,6 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 const SESSIONS = {
   tokenDigits: 64,
   perAccount: 10,
-  oldSessionWaitMs: DAY_MS,
   /** "Last seen" is no finer, so that reading does not mean writing. */
   seenStepMs: HOUR_MS,
   /** Ended sessions are remembered for the results that their devices still hold, and for the devices themselves. */
@@ -65,7 +64,7 @@ export function isFresh(session: Session, now: number): boolean {
 
 /** When a way to recover the account, made now, may be used: whoever found an old session open has to wait. */
 export function trustedFrom(session: Session, now: number): number {
-  return isFresh(session, now) ? now : now + SESSIONS.oldSessionWaitMs;
+  return isFresh(session, now) ? now : now + RECOVERY_WAIT.hours * HOUR_MS;
 }
 
 /** A sign-out. Results of runs that began before it may still come in under this session. */

@@ -1,6 +1,6 @@
 // A player's own creator code: making it, changing it once, and what it has brought in.
 import * as v from 'valibot';
-import { CODE_LENGTH, isCreatorCode } from '@/account/creator/creatorCode';
+import { BUYERS_FOR_THE_TAG, CODE_LENGTH, isCreatorCode } from '@/account/creator/creatorCode';
 import { nameFault } from '@/account/nameCheck';
 import { type Account, accountByName, invitedCount } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
@@ -9,7 +9,7 @@ import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { owns } from '../wallet/items';
 import { waitingGems } from '../wallet/waitingGems';
-import { BUYERS_FOR_THE_TAG, CREATOR_RULES, creatorByCode, creatorOf, saveCode } from './creators';
+import { CREATOR_RULES, creatorByCode, creatorOf, saveCode } from './creators';
 import { supportOf } from './supports';
 import { noteCreatorNetwork } from './topUpShares';
 

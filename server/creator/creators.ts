@@ -18,9 +18,6 @@ export const CREATOR_RULES = {
   ],
 } as const;
 
-/** So many players top up with a creator's code until it earns the tag. */
-export const BUYERS_FOR_THE_TAG = 10;
-
 export interface Creator {
   accountId: number;
   /** In capitals. */

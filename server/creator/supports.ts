@@ -1,5 +1,6 @@
 // Who supports which partner, and what tells the server whom a player may want to support: a visit of the partner's
 // link from the same network, unless the player said no.
+import { LINK_REMEMBERED } from '@/account/creator/creatorCode';
 import type { BackEnd } from '../BackEnd';
 import { sha256, signingKey } from '../secrets';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
@@ -7,7 +8,7 @@ import type { Closing } from '../time/closings';
 import { CREATOR_RULES } from './creators';
 
 /** The player is promised that the address is gone after this. */
-const VISIT_KEPT_MS = 48 * HOUR_MS;
+const VISIT_KEPT_MS = LINK_REMEMBERED.hours * HOUR_MS;
 
 export const SUPPORT_WAYS = ['manual', 'ip', 'link', 'pend'] as const;
 

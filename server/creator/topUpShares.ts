@@ -1,19 +1,12 @@
 // What a creator's code brings: more gems for whoever tops up with it, and a share for the creator after a wait.
+import { BUYERS_FOR_THE_TAG } from '@/account/creator/creatorCode';
 import { type Account, accountById } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { DAY_MS, dayStart, HOUR_MS } from '../time/calendar';
 import { giveItem } from '../wallet/items';
 import type { Why } from '../wallet/ledger';
 import { promiseGems, waitingGems, withdrawPromise } from '../wallet/waitingGems';
-import {
-  BUYERS_FOR_THE_TAG,
-  CREATOR_RULES,
-  type Creator,
-  countTopUp,
-  creatorByCode,
-  creatorOf,
-  unearnGems,
-} from './creators';
+import { CREATOR_RULES, type Creator, countTopUp, creatorByCode, creatorOf, unearnGems } from './creators';
 import { beginSupport, supportOf } from './supports';
 
 /** Local pages all come from here, so it says nothing about who they are. */

@@ -1,6 +1,7 @@
 // Every way to earn gold or gems, with the numbers of today.
 import { INVITATION_REWARD } from '@/account/invitationReward';
 import { PUSH_BONUS } from '@/account/push/pushTopics';
+import { MILESTONE_RUN } from '@/account/runs/runRules';
 import { brasiliaDay } from '@/base/brasilia';
 import type { LaunchSwitch } from '@/base/launchTable';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
@@ -9,6 +10,7 @@ import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { RUN_GOLD } from '@/economy/promisedGifts';
 import { WHEEL_ODDS } from '@/economy/spin/wheelPrizes';
 import { MEET_RULES } from '@/group/meet/meetRecords';
+import { REPORT_GEMS } from '@/progress/roadmap/reportRules';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
 import { DUEL_GOLD } from '../group/ranked/duel/duelPrizes';
@@ -40,7 +42,7 @@ const reason = defineReasons({
   'earn.seventh': 'Sétimo dia seguido',
   'earn.seventhText': 'Pegue a recompensa diária sete dias sem falhar: no sétimo ela traz diamantes.',
   'earn.milestone': 'Marcos de corridas',
-  'earn.milestoneText': 'A cada {runs} corridas de 1 km ou mais.',
+  'earn.milestoneText': 'A cada {runs} corridas de {km} km ou mais.',
   'earn.pass': 'Passe da temporada',
   'earn.passText': 'Cada nível que você sobe jogando tem uma recompensa.',
   'earn.passTag': 'por nível',
@@ -117,8 +119,6 @@ const MOST = {
     gold: Math.max(...TOURNAMENT_PRIZES.places.map(({ instead }) => instead)),
     gems: Math.max(...TOURNAMENT_PRIZES.places.map(({ gems }) => gems)),
   },
-  /** For the gravest faults. */
-  feedback: 5000,
 } as const;
 
 const PASS_WAY = way('pass', reason('earn.passTag'));
@@ -153,12 +153,12 @@ function gemWays(backEnd: BackEnd): Way[] {
   const ways = [
     PASS_WAY,
     seventhGems(backEnd) > 0 && way('seventh', each(seventhGems(backEnd)), undefined, 'missions'),
-    milestone && way('milestone', each(milestone.gems), { runs: milestone.runs }),
+    milestone && way('milestone', each(milestone.gems), { runs: milestone.runs, ...MILESTONE_RUN }),
     !on('semDiamanteGratis') && way('daily', upTo(WINNER.daily.gems)),
     on('quinta') && way('meet', upTo(MEET_RULES.premios[0])),
     on('torneios') && way('tournaments', upTo(MOST.tournament.gems)),
     way('market', reason('earn.marketTag', { pct }), { pct }),
-    way('feedback', upTo(MOST.feedback)),
+    way('feedback', upTo(REPORT_GEMS.most)),
   ];
   return ways.filter((one) => one !== false && one !== undefined);
 }

@@ -58,11 +58,23 @@ export function sendLetter(backEnd: BackEnd, accountId: number, letter: NewLette
   return added > 0;
 }
 
+/** The rules' numbers as they were when letters did not carry them yet. */
+const EARLIER_RULES: Readonly<Partial<Record<string, Record<string, string>>>> = {
+  'meet.kingText': { days: '7' },
+  'mod.inviteText': { days: '7' },
+  'tournament.prizeGold': { realField: '30' },
+};
+
+function withEarlierRules({ i18n, ...content }: Content): Content {
+  const [key, values] = i18n.text;
+  return { ...content, i18n: { ...i18n, text: [key, { ...EARLIER_RULES[key], ...values }] } };
+}
+
 /** Newest first. */
 export function lettersOf({ store }: BackEnd, accountId: number): Letter[] {
   const rows = store.all<LetterState & { content: Content }>`
     SELECT id, at, read, claimed, content FROM letters WHERE account_id = ${accountId} AND NOT deleted ORDER BY id DESC`;
-  return rows.map(({ content, ...state }) => ({ ...content, ...state }));
+  return rows.map(({ content, ...state }) => ({ ...withEarlierRules(content), ...state }));
 }
 
 /** The reward of that letter, once it has been collected. */

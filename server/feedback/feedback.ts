@@ -1,5 +1,6 @@
 // What players write to the team: bugs, ideas, and the pictures that go with them. No network address is kept, and the
-// pictures are for the team alone, for 30 days.
+// pictures are for the team alone, for a while.
+import { PICTURES_KEPT } from '@/progress/roadmap/reportRules';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons, worded } from '../http/reasons';
@@ -13,7 +14,7 @@ type FeedbackState = (typeof FEEDBACK_STATES)[number];
 
 /** What one account may have with the team at a time. */
 const MOST_PICTURES_KEPT = 20;
-const PICTURES_KEPT_MS = 30 * DAY_MS;
+const PICTURES_KEPT_MS = PICTURES_KEPT.days * DAY_MS;
 /** A text that comes again within this time is the same report: its first answer may have been lost. */
 const SAME_REPORT_MS = HOUR_MS;
 const LISTED = 30;

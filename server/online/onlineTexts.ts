@@ -1,7 +1,7 @@
 // What the relay says to players.
 import { EJECTION_BAN } from '@/cockpit/passengers/passengerAction';
 import { RADIO_TURN } from '@/group/radio/radioRecords';
-import { ROOM_CHAT, ROOM_PASSWORD } from '@/online/roomRules';
+import { PRIVATE_RACE, ROOM_CHAT, ROOM_PASSWORD } from '@/online/roomRules';
 import { defineReasons, worded } from '../http/reasons';
 
 const reason = defineReasons(
@@ -17,7 +17,7 @@ const reason = defineReasons(
     'online.needPassword': 'Digite a senha da sala.',
     'online.wrongPassword': 'Senha errada.',
     'online.badPassword': 'A senha precisa ter de {min} a {max} letras ou números.',
-    'online.needTwo': 'A corrida precisa de 2 pilotos na sala.',
+    'online.needTwo': 'A corrida precisa de {leastDrivers} pilotos na sala.',
     'online.watchSignIn': 'Entre na sua conta para assistir.',
     'online.watchGone': 'Essa corrida já acabou.',
     'online.watchNo': 'Só amigos podem assistir, e só quando o piloto deixa.',
@@ -44,7 +44,7 @@ const reason = defineReasons(
     'online.live.wait': 'Calma: espere um pouco para soltar de novo.',
     'online.live.signIn': 'Entre na sua conta para juntar diamantes.',
   },
-  { ...EJECTION_BAN, ...ROOM_PASSWORD, ...ROOM_CHAT, ...RADIO_TURN },
+  { ...EJECTION_BAN, ...ROOM_PASSWORD, ...PRIVATE_RACE, ...ROOM_CHAT, ...RADIO_TURN },
 );
 
 export type OnlineText = Parameters<typeof reason>[0];

@@ -1,11 +1,12 @@
 // When the game itself sends a notification. (A letter announces itself; the staff's words come from the admin tool.)
+import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
 import { lastSeen } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons } from '../http/reasons';
 import { dailyState } from '../progress/daily/dailyReward';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
-import type { Closing } from '../time/closings';
+import { attempt, type Closing } from '../time/closings';
 import { nextSubscriber } from './pushStore';
 import { type Push, sendPush } from './sendPush';
 
@@ -21,7 +22,7 @@ const reason = defineReasons({
   'push.overtaken': '{name} passou o seu recorde!',
   'push.overtakenText': 'Volte para a pista e retome a sua posição no ranking.',
   'push.daily': 'O Desafio do dia termina à meia-noite',
-  'push.dailyText': 'A mesma estrada para todos, e prêmios para o top 10.',
+  'push.dailyText': 'A mesma estrada para todos, e prêmios para o top {top}.',
   'push.reward': 'Seu ouro do dia está esperando',
   'push.rewardText': 'Pegue até a meia-noite para não perder a sua sequência.',
   'push.friend': '{name} quer ser seu amigo',
@@ -68,7 +69,7 @@ function reminders(backEnd: BackEnd, accountId: number): Push[] {
   const challenge: Push = {
     topic: 'daily',
     title: reason('push.daily'),
-    text: reason('push.dailyText'),
+    text: reason('push.dailyText', { top: PRIZE_PLACES }),
     opens: 'daily',
   };
   const { can, streak } = dailyState(backEnd, accountId);
@@ -86,7 +87,9 @@ export const eveningReminders: Closing = {
   closePart(backEnd, _, lastId) {
     const accountId = nextSubscriber(backEnd, lastId);
     if (!accountId) return 'done';
-    reminders(backEnd, accountId).some((reminder) => sendPush(backEnd, accountId, reminder) > 0);
+    attempt(backEnd, `The evening's reminder of account ${accountId} failed.`, () =>
+      reminders(backEnd, accountId).some((reminder) => sendPush(backEnd, accountId, reminder) > 0),
+    );
     return accountId;
   },
 };

@@ -4,6 +4,7 @@ import {
   BOARD_ROWS,
   BOARDS,
   type Board,
+  DAILY_WINNER,
   PODIUM_PLACES,
   PRIZE_PLACES,
   SEASON_BOARDS,
@@ -26,7 +27,7 @@ import { endedPeriods, keepPlace, mainPeriod, type PeriodKind, topScores } from 
 
 /** The winner, the rest of the podium, the rest of the ten. */
 export const PRIZES = [
-  { upTo: 1, label: '1º', daily: { gold: 2000, gems: 30, tickets: 10 }, monthGold: 3000, season: 'camp' },
+  { upTo: 1, label: '1º', daily: DAILY_WINNER, monthGold: 3000, season: 'camp' },
   { upTo: 3, label: '2º e 3º', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500, season: 'pod' },
   { upTo: 10, label: '4º ao 10º', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500, season: 'top' },
 ] as const;

@@ -1,5 +1,5 @@
 // An invitation pays both friends, once the newcomer has really played and is not the inviter again.
-import { INVITATION_REWARD } from '@/account/invitationReward';
+import { INVITATION_GOAL, INVITATION_REWARD } from '@/account/invitationReward';
 import { type Account, accountById, hasBrought, paidInvitations, updateAccount } from '../account/accounts';
 import { wasSignedIn } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
@@ -9,7 +9,6 @@ import { defineReasons } from '../http/reasons';
 import { DAY_MS } from '../time/calendar';
 import { type Run, racesDriven } from './runLog';
 
-const RACES_TO_COUNT = 3;
 /** Of one inviter, from one address. Further ones are paid on the next days. */
 const PAID_FROM_ADDRESS = { max: 5, perMs: DAY_MS, ofAddress: true } as const;
 
@@ -29,13 +28,13 @@ function isSomebodyElse(backEnd: BackEnd, inviter: Account, { dev }: Account): b
 export function rewardInvitation(backEnd: BackEnd, { accountId }: Run, address: string): void {
   const newcomer = accountById(backEnd, accountId);
   if (newcomer.invitedBy === null || newcomer.invitationPaid) return;
-  if (racesDriven(backEnd, accountId, RACES_TO_COUNT) < RACES_TO_COUNT) return;
+  const { races } = INVITATION_GOAL;
+  if (racesDriven(backEnd, accountId, races) < races) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
   if (!isSomebodyElse(backEnd, inviter, newcomer)) return;
   if (!backEnd.tally.take(`invitations ${inviter.id} ${address}`, PAID_FROM_ADDRESS)) return;
   updateAccount(backEnd, newcomer.id, { invitationPaid: true });
   const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: INVITATION_REWARD } as const;
-  const races = RACES_TO_COUNT;
   sendLetter(backEnd, newcomer.id, { ...letter, text: reason('invite.toNewcomer', { name: inviter.name, races }) });
   sendLetter(backEnd, inviter.id, { ...letter, text: reason('invite.toInviter', { name: newcomer.name, races }) });
   payFriendMilestones(backEnd, inviter.id, paidInvitations(backEnd, inviter.id));

@@ -1,4 +1,8 @@
 // What is sold for real money: gems, VIP days, and what an account buys once.
+import { numbered } from '@/base/numberedText';
+import { TRAILS } from '@/cars/cosmetics/trails';
+import { LARGE_PACKS } from '@/shop/catalogue/shopTables';
+import { ONCE_PACK } from '@/shop/knownPrices';
 import type { BackEnd } from '../BackEnd';
 import { switchOn } from '../status/switches';
 import type { CatalogueEntry } from './catalogue';
@@ -8,26 +12,34 @@ export const NO_ADS_ITEM = 'semanuncios';
 
 /** The larger, the more of it is a bonus. */
 const GEM_PACKS = [
-  { name: '100 diamantes', amount: 100, bonus: 0, price: 4.9 },
-  { name: '220 diamantes', amount: 220, bonus: 20, price: 9.9 },
-  { name: '480 diamantes', amount: 480, bonus: 80, price: 19.9 },
-  { name: '1.300 diamantes', amount: 1300, bonus: 300, price: 49.9 },
-  { name: '2.800 diamantes', amount: 2800, bonus: 800, price: 99.9 },
-  { name: '6.000 diamantes', amount: 6000, bonus: 2000, price: 199.9 },
-  { name: '13.900 diamantes', amount: 13_900, bonus: 5900, price: 399.9 },
+  { amount: 100, bonus: 0, price: 4.9 },
+  { amount: 220, bonus: 20, price: 9.9 },
+  { amount: 480, bonus: 80, price: 19.9 },
+  { amount: 1300, bonus: 300, price: 49.9 },
+  { amount: LARGE_PACKS.large, bonus: 800, price: 99.9 },
+  { amount: LARGE_PACKS.larger, bonus: 2000, price: 199.9 },
+  { amount: LARGE_PACKS.largest, bonus: 5900, price: 399.9 },
 ] as const;
 
 export const GEMS_FOR_SALE = GEM_PACKS.map(
-  (pack): CatalogueEntry => ({ id: `coins:${pack.amount}`, kind: 'coins', desc: 'Recarga de diamantes.', ...pack }),
+  (pack): CatalogueEntry => ({
+    id: `coins:${pack.amount}`,
+    kind: 'coins',
+    name: numbered('{n} diamantes', pack.amount),
+    desc: 'Recarga de diamantes.',
+    ...pack,
+  }),
 );
+
+const VIP_MONTH_DAYS = 30;
 
 export const VIP_FOR_SALE: readonly CatalogueEntry[] = [
   {
     id: 'vip:30',
     kind: 'vip',
-    name: 'VIP por 30 dias',
+    name: numbered('VIP por {n} dias', VIP_MONTH_DAYS),
     desc: 'Todo o visual da loja, placa, título e diamantes extras na diária.',
-    days: 30,
+    days: VIP_MONTH_DAYS,
     gems: 250,
     price: 9.9,
   },
@@ -51,22 +63,29 @@ const NO_ADS: CatalogueEntry = {
   noAds: true,
 };
 
+const { reais, gems, vipDays, rubiesWithCars } = ONCE_PACK;
+
 const WELCOME: CatalogueEntry = {
   id: 'starter',
   kind: 'bundle',
   name: 'Pacote de boas-vindas',
-  desc: '1 carro exclusivo Rubi à sua escolha, 150 diamantes e VIP por 3 dias.',
-  price: 4.9,
+  desc: numbered('{n} carro exclusivo Rubi à sua escolha, {n2} diamantes e VIP por {n3} dias.', 1, gems, vipDays),
+  price: reais,
   bundleExclPick: 'red',
-  bundleGems: 150,
-  vipDays: 3,
+  bundleGems: gems,
+  vipDays,
 };
 
-/** While cars wait for a level, the welcome pack opens all of them and gives three rubies. */
+/** While cars wait for a level, the welcome pack opens all of them and gives more rubies. */
 const WELCOME_WITH_CARS: CatalogueEntry = {
   ...WELCOME,
-  desc: 'Todos os carros da pista livre, 3 carros exclusivos Rubi à sua escolha, 150 diamantes e VIP por 3 dias.',
-  bundleExclPicks: 3,
+  desc: numbered(
+    'Todos os carros da pista livre, {n} carros exclusivos Rubi à sua escolha, {n2} diamantes e VIP por {n3} dias.',
+    rubiesWithCars,
+    gems,
+    vipDays,
+  ),
+  bundleExclPicks: rubiesWithCars,
   bundleFreeCars: true,
 };
 
@@ -74,10 +93,10 @@ const COMEBACK: CatalogueEntry = {
   id: 'comeback',
   kind: 'bundle',
   name: 'Pacote de volta',
-  desc: 'O pacote com os 8 rastros e 150 diamantes.',
-  price: 4.9,
+  desc: numbered('O pacote com os {n} rastros e {n2} diamantes.', TRAILS.length, gems),
+  price: reais,
   bundleItems: ['trails:all'],
-  bundleGems: 150,
+  bundleGems: gems,
 };
 
 export function oncePacks(backEnd: BackEnd): readonly CatalogueEntry[] {

@@ -1,7 +1,8 @@
 // The price of everything that changes how a car looks or sounds. Prizes, event goods and exclusive cars are not here:
 // they are won, or have a window of their own.
 import type { LaunchSwitch } from '@/base/launchTable';
-import { CAR_PACKS } from '@/cars/catalogue/modelIds';
+import { numbered } from '@/base/numberedText';
+import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { themeLineOf } from '@/cars/cosmetics/themeLines';
 import { TRAILS } from '@/cars/cosmetics/trails';
@@ -44,7 +45,12 @@ const PACKS = Object.values(CAR_PACKS);
 
 const CARS = forGoldOrGems('cars', [
   ...PACKS.map(({ item, name }): Row => [item, name, 400]),
-  ['cars:all', 'Pacote com os 40 carros', 1200, { includes: itemsOf(PACKS) }],
+  [
+    'cars:all',
+    numbered('Pacote com os {n} carros', Object.values(PACK_MODELS).flat().length),
+    1200,
+    { includes: itemsOf(PACKS) },
+  ],
 ]);
 
 const COLOURS = [

@@ -1,4 +1,5 @@
 /** How each currency is earned and what it buys, for whoever lacks some. */
+import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { COIN_ICON_HTML, GEM_ICON_HTML } from './currency';
@@ -6,8 +7,6 @@ import { goldShopClosed, semDiamanteGratisOn } from './economySwitches';
 import { RUN_GOLD, WELCOME_GEMS } from './promisedGifts';
 
 registerTexts({
-  'loja.cur.howGems':
-    'Diamantes grátis: 7º dia seguido da recompensa diária, marcos de corridas, trilha grátis do Passe e top 10 do Desafio do dia.',
   'loja.cur.goldUseSo': 'Usa no Desempenho, nas peças da garagem, em carros, exclusivos Rubi e Ouro e no "Continuar".',
   'loja.cur.goldUse': 'Usa em carros, pinturas, rastros, rodas, peças, exclusivos Rubi e Ouro e no "Continuar".',
   'loja.cur.gemsOnlySo':
@@ -32,6 +31,14 @@ registerTexts(
       'Ouro você ganha jogando: corridas (até {aDay} por dia), missões do dia, recompensa diária e Passe (todo nível que você sobe dá ouro).',
   },
   RUN_GOLD,
+);
+
+registerTexts(
+  {
+    'loja.cur.howGems':
+      'Diamantes grátis: 7º dia seguido da recompensa diária, marcos de corridas, trilha grátis do Passe e top {top} do Desafio do dia.',
+  },
+  { top: PRIZE_PLACES },
 );
 
 export function howGoldText(): string {

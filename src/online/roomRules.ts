@@ -13,6 +13,9 @@ export const FREE_ROOM = { ownDrivers: 2, places: 16 } as const;
 /** Of a race to the line. */
 export const ONLINE_GOAL = { metres: 3000 } as const;
 
+/** Of a private room: with fewer drivers no race begins. */
+export const PRIVATE_RACE = { leastDrivers: 2 } as const;
+
 /** So long the place of whoever has lost the connection is kept, and the game tries to get back to it. */
 export const PLACE_KEPT_MS = { inFreeRoam: MINUTE_MS, inDuel: 20 * SECOND_MS } as const;
 

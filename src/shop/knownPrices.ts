@@ -1,4 +1,4 @@
-/** The prices that the game names before the shop has answered. The server's price list has them from here. */
+/** The prices and packs that the game names before the shop has answered. The server's price list has them from here. */
 
 /** Of a basic part, whichever it is. */
 export const BASIC_PART_GOLD = 300;
@@ -16,3 +16,6 @@ export const THEME_PRICES: Readonly<Record<string, number>> = {
 
 /** By item. */
 export const KNOWN_GEMS: Readonly<Record<string, number>> = { ...THEME_PRICES, 'acc:gapcam': 350 };
+
+/** Of the packs that are sold once: of welcome, which may open all cars and then gives more rubies, and of comeback. */
+export const ONCE_PACK = { reais: 4.9, gems: 150, vipDays: 3, rubiesWithCars: 3 } as const;

@@ -2,6 +2,7 @@
  * The script of `entrar-app.html`, which the Android app opens in the phone's browser. It ties a Google sign-in to the
  * app's challenge once the player has seen that both show the same code. It never holds a session.
  */
+import { NICK_LENGTH } from '@/account/nickname';
 import { APP_CHALLENGE, appSignInCode } from '@/account/signin/appSignInCode';
 import { drawGoogleButton, googleOffer, loadGoogle, receiveGoogleCredentials } from '@/account/signin/googleScript';
 import { TERMS_VERSION } from '@/account/terms/terms';
@@ -12,7 +13,8 @@ import { httpBase } from '@/shell/buildSettings';
 
 const CHALLENGE_KEY = 'cv.appc';
 const DEVICE_ID = /^[a-z0-9]{10,32}$/;
-const PLAIN_NICK = /^\w{3,16}$/;
+const PLAIN_NICK = new RegExp(`^\\w{${NICK_LENGTH.min},${NICK_LENGTH.max}}$`);
+const NICK_HINT = `${NICK_LENGTH.min} a ${NICK_LENGTH.max} letras ou números`;
 const TOO_MANY_REQUESTS = 429;
 const FIRST_SERVER_FAULT = 500;
 
@@ -22,7 +24,7 @@ const TEXTS = {
   noGoogle: 'Não deu para carregar o Google. Confira a internet e recarregue a página.',
   signingIn: 'Entrando…',
   creating: 'Criando a conta…',
-  badNick: 'Apelido deve ter de 3 a 16 letras ou números.',
+  badNick: `Apelido deve ter de ${NICK_HINT}.`,
   needTerms: 'Para criar a conta, marque que leu e aceita os Termos de uso e as Regras da comunidade.',
   tooMany: 'Muitas tentativas. Espere um pouco e tente de novo.',
   serverBusy: 'O servidor está ocupado agora. Tente de novo em instantes.',
@@ -163,6 +165,7 @@ function start(): void {
     setShown(question, false);
     say(TEXTS.notMine);
   });
+  elById<HTMLInputElement>('name').placeholder = NICK_HINT;
   onSubmit(elById('f-name'), () => submitName(visit));
 }
 

@@ -17,14 +17,15 @@ import { isFresh, revokeSessions } from '../sessions';
 import { exportAccount } from './accountExport';
 import { barRemovedNames } from './formerNames';
 
+const TITLE = { letters: 14 } as const;
 /** Letters, digits and plain punctuation: nothing that hides, or turns the line around. */
-const TITLE_RULE = /^[\p{Script=Latin}\d _.,!?#'&+-]{0,14}$/u;
+const TITLE_RULE = new RegExp(`^[\\p{Script=Latin}\\d _.,!?#'&+-]{0,${TITLE.letters}}$`, 'u');
 const EXPORTS = { max: 20, perMs: HOUR_MS } as const;
 
 const reason = defineReasons({
   'terms.old': 'Os termos mudaram. Abra o jogo de novo para ler a versão atual.',
   'title.vip': 'O título é só para VIP.',
-  'title.shape': 'O título pode ter até 14 letras, números ou sinais simples.',
+  'title.shape': 'O título pode ter até {letters} letras, números ou sinais simples.',
   'title.blocked': 'Esse título não é permitido. Escolha outro.',
   'export.fresh': 'Por segurança, saia da conta, entre de novo e peça a cópia em até {minutes} minutos.',
   'delete.name': 'Digite o seu apelido exatamente como ele é.',
@@ -67,7 +68,7 @@ export const profileRoutes = {
     handle({ backEnd, account, body }) {
       const title = tidyNickname(body.title.normalize());
       if (!isVip(backEnd, account)) throw refuse(reason('title.vip'), { status: 403 });
-      if (!TITLE_RULE.test(title)) throw refuse(reason('title.shape'));
+      if (!TITLE_RULE.test(title)) throw refuse(reason('title.shape', TITLE));
       if (chatBlockReason(title)) throw refuse(reason('title.blocked'));
       updateAccount(backEnd, account.id, { title });
       return {};

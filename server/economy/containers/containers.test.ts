@@ -9,7 +9,7 @@ import { drive } from '../../testing/testRuns';
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { unbalancedWallets } from '../../wallet/ledger';
 import { byShare } from '../odds';
-import { DROP_RULES, isLucky } from './dropRules';
+import { DROP_RULES, isLucky, scheduleOf } from './dropRules';
 import { TIER_IDS, TIERS } from './tiers';
 
 const SUNDAY = '2026-10-18 10:00';
@@ -46,6 +46,13 @@ async function readyContainer(tier = 'mochila'): Promise<string> {
 }
 
 describe('with the schedule', () => {
+  test.each(TIER_IDS)('the rules sheet names the runs that bring a %s', (tier) => {
+    const runs = ['2026-10-17', '2026-10-18'].flatMap((day) =>
+      Object.entries(scheduleOf(day)).flatMap(([run, due]) => (due === tier ? run : [])),
+    );
+    expect(new Set(TIERS[tier].when.match(/\d+/g))).toEqual(new Set(runs));
+  });
+
   test('valid runs bring what the day plans; with full bays it waits for a later one', async () => {
     expect(await drops(1, 999)).toBe('-');
     expect((await state()).next).toEqual({ day: { r: 'mochila', run: 1, left: 1 } });

@@ -8,9 +8,7 @@ import { drawn } from '../../shop/reducedPrices';
 import { ownedItems } from '../../wallet/items';
 import { byShare } from '../odds';
 import { pieceCategory } from '../trunk/pieces';
-import { TIER_IDS, TIERS } from './tiers';
-
-const OPTIONS = 3;
+import { OPTIONS, TIER_IDS, TIERS } from './tiers';
 
 export interface KnownContents extends ContainerContents {
   gold: number;

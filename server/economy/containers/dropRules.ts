@@ -1,10 +1,10 @@
 // When a run brings a container: by the day's schedule, or by chance. Pure, so the published odds can be tried a
 // million times.
-import type { ContainerTier } from '@/economy/containers/containerRecords';
+import { type ContainerTier, VALID_RUN } from '@/economy/containers/containerRecords';
 
 export const DROP_RULES = {
   /** Of a valid run, in metres. */
-  minDistance: 1000,
+  minDistance: VALID_RUN.km * 1000,
   slots: 4,
   /** Another bay, for members of the club. */
   clubSlots: 1,

@@ -1,13 +1,13 @@
 // What the containers of each tier are: how long they take to open, what hurrying one costs, and what they hold.
+import { numbered } from '@/base/numberedText';
 import type { ContainersInfo, ContainerTier, ContainerTierInfo } from '@/economy/containers/containerRecords';
 import { DROP_RULES } from './dropRules';
 
+/** Where the contents are known, the player takes one of so many pieces. */
+export const OPTIONS = 3;
+
 /** One outcome of a draw: gold, or a piece of the tier. */
-interface DrawnPrize {
-  label: string;
-  pct: number;
-  gold?: number;
-}
+type DrawnPrize = { pct: number } & ({ gold: number; label?: undefined } | { gold?: undefined; label: string });
 
 interface TierRules {
   name: string;
@@ -15,10 +15,10 @@ interface TierRules {
   minutes: number;
   /** Gold for each started minute of a speed-up. */
   rate: number;
-  /** When it drops, and what it then holds: the same for everybody. */
+  /** When it drops, and what it then holds beside the gold: the same for everybody. */
   when: string;
   gold: number;
-  holds: readonly string[];
+  holds: string;
   /** Its share of the drops where they are drawn, and the odds of what is drawn at the opening. */
   pct: number;
   prizes: readonly DrawnPrize[];
@@ -34,11 +34,11 @@ export const TIERS: Readonly<Record<ContainerTier, TierRules>> = {
     rate: 2,
     when: 'na 1ª e na 3ª corrida válida do dia',
     gold: 40,
-    holds: ['40 de ouro', '1 de 3 rodas, rastros ou enfeites, ou mais ouro'],
+    holds: '{n} de {n2} rodas, rastros ou enfeites, ou mais ouro',
     pct: 62,
     prizes: [
-      { label: '60 de ouro', pct: 50, gold: 60 },
-      { label: '120 de ouro', pct: 30, gold: 120 },
+      { gold: 60, pct: 50 },
+      { gold: 120, pct: 30 },
       { label: '1 roda, rastro ou enfeite', pct: 20 },
     ],
     pieceGems: { from: 30, to: 45 },
@@ -50,11 +50,11 @@ export const TIERS: Readonly<Record<ContainerTier, TierRules>> = {
     rate: 2,
     when: 'na 6ª corrida válida do dia',
     gold: 90,
-    holds: ['90 de ouro', '1 de 3 rodas, pinturas, neons, placas, enfeites ou buzinas, ou mais ouro'],
+    holds: '{n} de {n2} rodas, pinturas, neons, placas, enfeites ou buzinas, ou mais ouro',
     pct: 25,
     prizes: [
-      { label: '150 de ouro', pct: 45, gold: 150 },
-      { label: '300 de ouro', pct: 25, gold: 300 },
+      { gold: 150, pct: 45 },
+      { gold: 300, pct: 25 },
       { label: '1 roda, pintura, neon, placa, enfeite ou buzina', pct: 30 },
     ],
     pieceGems: { from: 60, to: 80 },
@@ -66,11 +66,11 @@ export const TIERS: Readonly<Record<ContainerTier, TierRules>> = {
     rate: 3,
     when: 'na 10ª corrida válida do dia, menos aos domingos',
     gold: 200,
-    holds: ['200 de ouro', '1 de 3 pinturas ou lasers, ou mais ouro'],
+    holds: '{n} de {n2} pinturas ou lasers, ou mais ouro',
     pct: 10,
     prizes: [
-      { label: '400 de ouro', pct: 40, gold: 400 },
-      { label: '700 de ouro', pct: 20, gold: 700 },
+      { gold: 400, pct: 40 },
+      { gold: 700, pct: 20 },
       { label: '1 pintura ou laser', pct: 40 },
     ],
     pieceGems: { from: 90, to: 130 },
@@ -82,16 +82,18 @@ export const TIERS: Readonly<Record<ContainerTier, TierRules>> = {
     rate: 4,
     when: 'na 10ª corrida válida de cada domingo',
     gold: 500,
-    holds: ['500 de ouro', '1 de 3 pinturas RGB, rastros ou lasers, ou mais ouro'],
+    holds: '{n} de {n2} pinturas RGB, rastros ou lasers, ou mais ouro',
     pct: 3,
     prizes: [
-      { label: '1.000 de ouro', pct: 30, gold: 1000 },
-      { label: '1.500 de ouro', pct: 15, gold: 1500 },
+      { gold: 1000, pct: 30 },
+      { gold: 1500, pct: 15 },
       { label: '1 pintura RGB, rastro ou laser', pct: 55 },
     ],
     pieceGems: { from: 140, to: 180 },
   },
 };
+
+const goldText = (gold: number) => numbered('{n} de ouro', gold);
 
 export const TIER_IDS = Object.keys(TIERS) as ContainerTier[];
 
@@ -113,8 +115,11 @@ export function containersInfo(fixed: boolean, slots: number): ContainersInfo {
 }
 
 function tierInfo(id: ContainerTier, fixed: boolean): ContainerTierInfo {
-  const { name, minutes, rate, when, holds, pct, prizes } = TIERS[id];
+  const { name, minutes, rate, when, gold, holds, pct, prizes } = TIERS[id];
   const opening = { id, name, minutes, hours: minutes / 60, rate };
-  if (fixed) return { ...opening, when, contents: holds.map((label) => ({ label })) };
-  return { ...opening, pct, contents: prizes.map(({ label, pct }) => ({ label, pct })) };
+  if (fixed) {
+    return { ...opening, when, contents: [{ label: goldText(gold) }, { label: numbered(holds, 1, OPTIONS) }] };
+  }
+  const contents = prizes.map(({ label, gold, pct }) => ({ label: label ?? goldText(gold), pct }));
+  return { ...opening, pct, contents };
 }

@@ -1,5 +1,6 @@
 // Which six offers a week has: one car, one that is épico or better, and four of any kind. A rarity is a band of shop
 // prices, so it says what an item is worth.
+import { numbered } from '@/base/numberedText';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
@@ -25,12 +26,17 @@ const CAR_KINDS: readonly string[] = ['car', 'excl'];
 
 /** By its price in gems, from the dearest. */
 const BANDS = [
-  { r: 'mítico', from: 1000, label: '1.000 diamantes ou mais' },
-  { r: 'lendário', from: 300, label: 'de 300 a 999 diamantes' },
-  { r: 'épico', from: 150, label: 'de 150 a 299 diamantes' },
-  { r: 'raro', from: 50, label: 'de 50 a 149 diamantes' },
-  { r: 'comum', from: 0, label: 'menos de 50 diamantes' },
+  { r: 'mítico', from: 1000 },
+  { r: 'lendário', from: 300 },
+  { r: 'épico', from: 150 },
+  { r: 'raro', from: 50 },
+  { r: 'comum', from: 0 },
 ] as const;
+const BAND_TEXTS = {
+  dearest: '{n} diamantes ou mais',
+  between: 'de {n} a {n2} diamantes',
+  cheapest: 'menos de {n} diamantes',
+} as const;
 
 interface Slot {
   /** From the commonest rarity. */
@@ -137,6 +143,12 @@ function drawGroup({ odds }: Slot, wares: readonly Ware[], fraction: number, own
   return fresh.findLast(({ length }) => length > 0) ?? groups[groups.length - 1];
 }
 
+/** @param next where the dearer band begins, if there is one */
+function bandText(from: number, next?: number): string {
+  if (!next) return numbered(BAND_TEXTS.dearest, from);
+  return from > 0 ? numbered(BAND_TEXTS.between, from, next - 1) : numbered(BAND_TEXTS.cheapest, next);
+}
+
 /** The rules sheet. An upper bound is marked where owned items may leave nothing to draw. */
 export function galpaoInfo(fixed: boolean): GalpaoInfo {
   const rows = ({ odds }: Slot) => odds.map((row, i) => ({ ...row, ...(i > 0 && { lim: true }) }));
@@ -144,7 +156,7 @@ export function galpaoInfo(fixed: boolean): GalpaoInfo {
     fixed,
     slots: SLOTS.length,
     off: GALPAO_OFFERS.off,
-    bands: BANDS.map(({ r, label }) => ({ r, label })).reverse(),
+    bands: BANDS.map(({ r, from }, i) => ({ r, label: bandText(from, BANDS[i - 1]?.from) })).reverse(),
     ...(!fixed && { regular: rows(ANY), car: rows(A_CAR), high: rows(HIGH) }),
   };
 }

@@ -5,7 +5,13 @@ import { exclusiveTier, exclusiveVariant } from '@/cars/catalogue/exclusiveCars'
 import { HAND_MADE_IDS, type PackKey, packOf } from '@/cars/catalogue/modelIds';
 import type { CarLook } from '@/cars/look/carLook';
 import { itemId } from '@/cars/owned/ownedItems';
-import { MARKET_RULES, type MarketBuyerPrice, type MarketItem, THE_CAR } from '@/economy/market/marketRecords';
+import {
+  MARKET_LOCK,
+  MARKET_RULES,
+  type MarketBuyerPrice,
+  type MarketItem,
+  THE_CAR,
+} from '@/economy/market/marketRecords';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { ownedForGood } from '../../garage/levelCars';
@@ -21,13 +27,14 @@ import { DAY_MS } from '../../time/calendar';
 import { itemsSince } from '../../wallet/items';
 import { itemsOfLook } from './lookItems';
 
-const LOCKED_DAYS = 7;
-
-const reason = defineReasons({
-  'market.car': 'Este carro não pode ser vendido no Mercado.',
-  'market.prize': 'Este visual usa um prêmio, e prêmio não se vende. Troque essa peça e tente de novo.',
-  'market.locked': 'O que veio do Mercado ou da oferta do dia só pode ser vendido {days} dias depois.',
-});
+const reason = defineReasons(
+  {
+    'market.car': 'Este carro não pode ser vendido no Mercado.',
+    'market.prize': 'Este visual usa um prêmio, e prêmio não se vende. Troque essa peça e tente de novo.',
+    'market.locked': 'O que veio do Mercado ou da oferta do dia só pode ser vendido {days} dias depois.',
+  },
+  MARKET_LOCK,
+);
 
 export interface Build {
   model: string;
@@ -102,7 +109,7 @@ export function missingItems({ model }: Build, { car, items }: MarketBuyerPrice)
 
 /** What comes out of the market or an offer of the day, also by choice, does not go straight into the market. */
 function lockedItems(backEnd: BackEnd, accountId: number): string[] {
-  const since = backEnd.clock.now() - LOCKED_DAYS * DAY_MS;
+  const since = backEnd.clock.now() - MARKET_LOCK.days * DAY_MS;
   const offered = offersBoughtSince(backEnd, accountId, since)
     .flatMap((id) => offerById(id)?.items ?? [])
     .map(({ id }) => id);
@@ -122,6 +129,6 @@ export function lackingNames(backEnd: BackEnd, account: Account, build: Build): 
 
   const locked = lockedItems(backEnd, account.id);
   const tradable = owned.filter((item) => !locked.includes(item));
-  if (priceFor(build, tradable).price > price) throw refuse(reason('market.locked', { days: LOCKED_DAYS }));
+  if (priceFor(build, tradable).price > price) throw refuse(reason('market.locked'));
   return lacking;
 }

@@ -1,7 +1,8 @@
 // The prizes that cones are traded for, and whether a player may have each one now.
+import { numbered } from '@/base/numberedText';
 import { PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
-import type { MeritItem, MeritState } from '@/economy/spin/spinRecords';
+import { MERIT_MONTH, type MeritItem, type MeritState } from '@/economy/spin/spinRecords';
 import type { BackEnd } from '../../BackEnd';
 import { runsSince } from '../../runs/runLog';
 import { itemHeld } from '../../shop/catalogue';
@@ -16,7 +17,7 @@ interface MeritOffer {
   name: string;
   desc: string;
   cost: number;
-  /** What must have been driven in the last 30 days. */
+  /** What must have been driven in the last `MERIT_MONTH`. */
   runs: number;
   km: number;
   per: 'week' | 'month';
@@ -35,28 +36,29 @@ const missingPackCars = (owned: readonly string[]) =>
 
 const missingRubies = (owned: readonly string[]) => missingExclusives(owned, 'red').map((car) => itemId('x', car));
 
+const ofGold = (gold: number) => ({ name: numbered('{n} de ouro', gold), gold });
+const ofVip = (vipDays: number) => ({ name: numbered('VIP por {n} dias', vipDays), vipDays });
+
 export const MERIT_OFFERS: readonly MeritOffer[] = [
   {
     id: 'ouro',
-    name: '2.000 de ouro',
+    ...ofGold(2000),
     desc: 'Cai na hora no seu saldo.',
     cost: 3,
     runs: 5,
     km: 10,
     per: 'week',
     max: 2,
-    gold: 2000,
   },
   {
     id: 'vip',
-    name: 'VIP por 3 dias',
+    ...ofVip(3),
     desc: 'Visual liberado e nome dourado. Soma com o VIP que você já tem.',
     cost: 5,
     runs: 10,
     km: 25,
     per: 'week',
     max: 1,
-    vipDays: 3,
   },
   {
     id: 'carro',
@@ -82,7 +84,8 @@ export const MERIT_OFFERS: readonly MeritOffer[] = [
   },
 ];
 
-const MONTH_MS = 30 * DAY_MS;
+const MONTH_MS = MERIT_MONTH.days * DAY_MS;
+const ofMonth = (phrase: string) => numbered(phrase, MERIT_MONTH.days);
 /** Shorter runs are no merit. */
 const LEAST_METRES = 1000;
 
@@ -101,7 +104,7 @@ const WHY = {
   all: 'Você já tem todos.',
   merit: 'Falta mérito.',
   week: 'Limite desta semana atingido.',
-  month: 'Limite de 30 dias atingido.',
+  month: ofMonth('Limite de {n} dias atingido.'),
 } as const;
 const missingCones = (left: number) => (left === 1 ? 'Falta 1 cone.' : `Faltam ${left} cones.`);
 
@@ -125,8 +128,8 @@ export function meritState(backEnd: BackEnd, accountId: number): MeritState {
     const options = choices?.(owned).map((item) => ({ id: item, name: nameOfItem(item) }));
     const used = usedOf(backEnd, accountId, offer);
     const reqs = [
-      { k: 'runs', label: 'Corridas nos últimos 30 dias', need: offer.runs, have: stats.runs },
-      { k: 'km', label: 'Quilômetros nos últimos 30 dias', need: offer.km, have: stats.km },
+      { k: 'runs', label: ofMonth('Corridas nos últimos {n} dias'), need: offer.runs, have: stats.runs },
+      { k: 'km', label: ofMonth('Quilômetros nos últimos {n} dias'), need: offer.km, have: stats.km },
     ].map((req) => ({ ...req, ok: req.have >= req.need }));
     const why =
       (options?.length === 0 && WHY.all) ||

@@ -6,17 +6,18 @@ import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { WheelPrize } from '@/economy/spin/spinRecords';
-import { WHEEL_ODDS, WHEEL_PITY, type WheelOdds } from '@/economy/spin/wheelPrizes';
+import {
+  DUPLICATE_EXCLUSIVE_GOLD,
+  DUPLICATE_GOLD,
+  NO_CAR_LEFT_GOLD,
+  WHEEL_ODDS,
+  WHEEL_PITY,
+  type WheelOdds,
+} from '@/economy/spin/wheelPrizes';
 import type { Random } from '../../Random';
 import { itemHeld } from '../../shop/catalogue';
 import { EXCLUSIVES_FOR_SALE, missingExclusives } from '../../shop/goods';
 import { byShare } from '../odds';
-
-/** The gold for a prize that is owned. */
-const DUPLICATE_GOLD = { trail: 200, paint: 400, plate: 400, car: 1000 } as const;
-const DUPLICATE_EXCLUSIVE_GOLD = { red: 600, gold: 1500, hyper: 3000, secret: 10_000 } as const;
-/** The guarantee, for whoever has every car. */
-const NO_CAR_LEFT_GOLD = 1000;
 
 const PACK_CARS = Object.values(PACK_MODELS).flat();
 

@@ -2,6 +2,7 @@
 // what the relay saw of the car.
 import { clamp } from '@/base/maths';
 import type { MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
+import { TRIAL_RULES, type TrialRules } from '@/group/meet/meetTrials';
 import { DRIFT_MODEL_TUNING } from '@/player/drift/driftModelTuning';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { RoadFeatures } from '../../online/frames/serverFrames';
@@ -11,7 +12,6 @@ import type { Racer } from '../../online/race/Racer';
 import type { RaceRules } from '../../online/race/raceRules';
 import { quickestTime } from '../../runs/fastestCar';
 import { SECOND_MS } from '../../time/calendar';
-import { TRIALS, type TrialRules } from './meetRules';
 
 /** The last state before a line may lie this far before it, and its time this long before it was told. */
 const LINE = { metresShort: 30, secondsEarly: 0.6 } as const;
@@ -52,7 +52,7 @@ export class Heat implements Contest {
     readonly seed: number,
     private readonly decided: (results: ReadonlyMap<number, MeetResult>) => void,
   ) {
-    this.trial = TRIALS[prova];
+    this.trial = TRIAL_RULES[prova];
     const { goal, lap = 0, laps = 0 } = this.trial;
     this.goal = goal || lap * laps;
   }

@@ -10,6 +10,7 @@ import {
   type MeetTrial,
   type PitEntry,
 } from '@/group/meet/meetRecords';
+import { TRIAL_RULES } from '@/group/meet/meetTrials';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { worded } from '../../http/reasons';
@@ -21,7 +22,7 @@ import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
 import { noteVisit } from './meetBests';
 import type { Meet } from './meetCalendar';
-import { CALL_MS, PLACE_NAMES, RETURN_MS, TRIALS } from './meetRules';
+import { CALL_MS, MOST_MISSED, PLACE_NAMES, RETURN_MS } from './meetRules';
 import { meetReason } from './meetTexts';
 import type { NightBoards } from './NightBoards';
 import { type Guest, Pit } from './Pit';
@@ -32,8 +33,6 @@ const GATHERING_MS = 10 * SECOND_MS;
 const TOLD_EVERY_MS = SECOND_MS;
 /** After the end of the night. */
 const SHUTS_AFTER_MS = 15 * MINUTE_MS;
-/** So many calls in a row may pass unanswered. */
-const MOST_MISSED = 3;
 
 /** Who was called to the line, and whether they are ready. */
 type Call = Map<Guest, boolean>;
@@ -179,7 +178,7 @@ export class MeetRoom implements Hall {
     const [first] = waiting;
     if (!first?.prova) return;
     const { prova } = first;
-    const { cars, name } = TRIALS[prova];
+    const { cars, name } = TRIAL_RULES[prova];
     const called = waiting.filter((guest) => guest.prova === prova).slice(0, cars);
     if (called.length < cars && now - first.since < GATHERING_MS) return;
     this.trial = prova;
@@ -328,7 +327,7 @@ export class MeetRoom implements Hall {
       end,
       n: this.pit.size,
       max: MEET_RULES.sala,
-      provas: trials.map((id) => ({ id, goal: TRIALS[id].goal })),
+      provas: trials.map((id) => ({ id, goal: TRIAL_RULES[id].goal })),
       ...(trials.length > 1 ? { filas } : { fila: filas[trials[0]] }),
       heat: heat?.shown ?? [],
       hprova: heat?.prova,

@@ -1,6 +1,7 @@
 // The rooms of the meet that is on, and who may come in.
 import { fnv1a } from '@/base/hashes';
 import { MEET_PLACES } from '@/group/meet/meetRecords';
+import { TRIAL_RULES } from '@/group/meet/meetTrials';
 import { qnRouteSpec } from '@/road/route/meetRoads';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -9,7 +10,7 @@ import type { Heard } from '../../online/frames/clientFrames';
 import type { Entrant, Player } from '../../online/Player';
 import { isBarred, MeetRoom, type Night } from './MeetRoom';
 import { type Meet, runningMeet } from './meetCalendar';
-import { ROOMS, TRIALS } from './meetRules';
+import { ROOMS } from './meetRules';
 import { meetReason } from './meetTexts';
 import { NightBoards } from './NightBoards';
 
@@ -19,7 +20,7 @@ const SEEDS = 2 ** 31 - 2;
 function seedOf({ day, local }: Meet): number {
   const [trial] = MEET_PLACES[local];
   const drawn = 1 + (fnv1a(`corvena-quinta-${day}`) % SEEDS);
-  return qnRouteSpec(trial, drawn, TRIALS[trial].goal).seed;
+  return qnRouteSpec(trial, drawn, TRIAL_RULES[trial].goal).seed;
 }
 
 export class MeetRooms {

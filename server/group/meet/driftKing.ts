@@ -1,10 +1,9 @@
 // The tag of the largest drift of a meet, which is worn for a week.
 import { brasiliaDay } from '@/base/brasilia';
+import { KING_DAYS } from '@/group/meet/meetRecords';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { HOURS } from './meetCalendar';
-
-export const KING_DAYS = 7;
 
 export function crown({ store }: BackEnd, day: string, accountId: number): void {
   store.insert('drift_kings', { day, accountId });

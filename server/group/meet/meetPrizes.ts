@@ -1,12 +1,12 @@
 // After a meet: gems for its podium, and for the largest drift a tag that lasts a week.
-import { MEET_PLACES, MEET_RULES } from '@/group/meet/meetRecords';
+import { KING_DAYS, MEET_PLACES, MEET_RULES } from '@/group/meet/meetRecords';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
-import { crown, KING_DAYS } from './driftKing';
+import { crown } from './driftKing';
 import { bestsOf, isEligible } from './meetBests';
 import { endedMeets, type Meet } from './meetCalendar';
 import { PLACE_NAMES } from './meetRules';

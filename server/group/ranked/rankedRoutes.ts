@@ -1,5 +1,6 @@
 // The ranked duel's screen: the season, one's own standing, the ranking, and the drive that opens the mode.
 import { seasonRecord } from '@/cars/cosmetics/rankingSeasons';
+import { ELIGIBLE } from '@/group/ranked/duel/duelPromises';
 import type { PledgeView, RankedPlayer, RankedRules, RankedTopEntry, RankedView } from '@/group/ranked/rankedRecords';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -15,7 +16,7 @@ import { CHALLENGER, GOALS, LADDER, POINTS, stepAt } from './ladder';
 import { TEAM_SIZES } from './queue/teams';
 import { canRace, driveMarks, MIN_RUNS, type PledgeAnswer, pledge, pledgeView, runsDone } from './rankedMode';
 import { placeOf, rankedPlayerOf, rankedSeason, stepOf, topRanked } from './rankedPlayers';
-import { ELIGIBLE, rewardsOf } from './seasonRewards';
+import { rewardsOf } from './seasonRewards';
 
 const reason = defineReasons({ 'rk.season': 'Temporada {n}' });
 

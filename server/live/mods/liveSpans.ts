@@ -8,28 +8,31 @@ import { defineReasons, worded } from '../../http/reasons';
 import { DAY_MS } from '../../time/calendar';
 import { forgetShowGold, type PlannedShow, showsBetween, titleReason } from './liveShows';
 import { takenToday } from './liveTakings';
-import { LIVE_PAY } from './liveTuning';
+import { LIVE_PAY, SCRATCHES } from './liveTuning';
 
-const reason = defineReasons({
-  'live.gem_tavexo': 'A cada 20 raspões, um diamante.',
-  'live.gold_x2': 'Toda corrida paga o dobro de ouro.',
-  'live.gold_x3': 'Toda corrida paga o triplo de ouro.',
-  'live.gift_rain': 'Pegue os presentes na pista: cada um vale ouro.',
-  'live.neon_night': 'A noite inteira acende em neon.',
-  'live.police_vacation': 'As viaturas vestiram cor de praia.',
-  'live.police_turbo': 'Viaturas pretas com brilho laranja.',
-  'live.confetti_pass': 'Cada ultrapassagem solta confete.',
-  'live.toy_traffic': 'O trânsito saiu da caixa de brinquedos.',
-  'live.champion': 'Quem vence a corrida ganha uma festa.',
-  'live.neon_rain': 'Está chovendo luz na rodovia.',
-  'live.lava_road': 'As bordas da pista viraram lava.',
-  'live.rainbow': 'Arco-íris no horizonte e atrás de cada carro.',
-  'live.glitch': 'A rodovia está com defeito. Ou quase.',
-  'live.toy_nitro': 'O nitro solta confete e assobia.',
-  'live.police_parade': 'As viaturas desfilam em cores de festa.',
-  'live.fireworks_storm': 'Fogos no céu, sem parar.',
-  'live.snack_rain': 'Está chovendo coxinha. Não dá para comer.',
-});
+const reason = defineReasons(
+  {
+    'live.gem_tavexo': 'A cada {every} raspões, um diamante.',
+    'live.gold_x2': 'Toda corrida paga o dobro de ouro.',
+    'live.gold_x3': 'Toda corrida paga o triplo de ouro.',
+    'live.gift_rain': 'Pegue os presentes na pista: cada um vale ouro.',
+    'live.neon_night': 'A noite inteira acende em neon.',
+    'live.police_vacation': 'As viaturas vestiram cor de praia.',
+    'live.police_turbo': 'Viaturas pretas com brilho laranja.',
+    'live.confetti_pass': 'Cada ultrapassagem solta confete.',
+    'live.toy_traffic': 'O trânsito saiu da caixa de brinquedos.',
+    'live.champion': 'Quem vence a corrida ganha uma festa.',
+    'live.neon_rain': 'Está chovendo luz na rodovia.',
+    'live.lava_road': 'As bordas da pista viraram lava.',
+    'live.rainbow': 'Arco-íris no horizonte e atrás de cada carro.',
+    'live.glitch': 'A rodovia está com defeito. Ou quase.',
+    'live.toy_nitro': 'O nitro solta confete e assobia.',
+    'live.police_parade': 'As viaturas desfilam em cores de festa.',
+    'live.fireworks_storm': 'Fogos no céu, sem parar.',
+    'live.snack_rain': 'Está chovendo coxinha. Não dá para comer.',
+  },
+  { every: SCRATCHES.every },
+);
 
 /** Ids that the game keeps are no longer than this. */
 export const RANDOM_ID_DIGITS = 12;

@@ -1,5 +1,6 @@
 // A private room for races: its players wait here, and whoever has been here longest starts each race.
 import { roomCode } from '@/online/roomCode';
+import { PRIVATE_RACE } from '@/online/roomRules';
 import type { BackEnd } from '../../BackEnd';
 import type { RaceMode } from '../frames/clientFrames';
 import { distinctName, roadFor } from '../identity';
@@ -9,7 +10,6 @@ import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 
 const PLACES = 8;
-const FEWEST_RACERS = 2;
 
 export class Lobby {
   private members: (Entrant & { name: string })[] = [];
@@ -68,7 +68,7 @@ export class Lobby {
     // While the host is still in the last race, anybody who waits may start the next.
     if (player.room || (player !== host && !host.room)) return;
     const entrants = this.members.filter((member) => !member.player.room);
-    if (entrants.length < FEWEST_RACERS) {
+    if (entrants.length < PRIVATE_RACE.leastDrivers) {
       player.send({ t: 'notice', ...saying('online.needTwo') });
       return;
     }

@@ -1,11 +1,12 @@
-// Gems for every so many runs of at least a kilometre.
+// Gems for every so many runs that went far enough.
+import { MILESTONE_RUN } from '@/account/runs/runRules';
 import type { BackEnd } from '../../BackEnd';
 import { type Run, runsSince } from '../../runs/runLog';
 import { switchOn } from '../../status/switches';
 import { earn } from '../../wallet/ledger';
 
 const MILESTONE = { runs: 50, gems: 10 } as const;
-const LEAST_M = 1000;
+const LEAST_M = MILESTONE_RUN.km * 1000;
 
 const longRuns = (backEnd: BackEnd, accountId: number) => runsSince(backEnd, accountId, 0, LEAST_M).runs;
 

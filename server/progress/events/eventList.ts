@@ -1,4 +1,5 @@
 // The limited events: when each runs, how it dresses the game, and what can be won or bought in it.
+import { EVENT_TERMS } from '@/cars/cosmetics/eventLooks';
 import type { EventPack, EventRecord, EventShopItem, EventTheme } from '@/progress/events/eventRecords';
 import { defineReasons, type Reason } from '../../http/reasons';
 import { timeOf } from '../../time/calendar';
@@ -49,6 +50,11 @@ function plan(stat: EventStat, n: number, reward: PlannedMission['reward']): Pla
   return { id: `${stat}${n}`, stat, goal, text: mission(`event.${stat}`, { n }), reward };
 }
 
+/** The last of an event's missions asks for all the others. */
+function withLast(missions: readonly PlannedMission[], reward: PlannedMission['reward']): PlannedMission[] {
+  return [...missions, plan('missions', missions.length, reward)];
+}
+
 export const isRunning = ({ start, end }: PlannedEvent, now: number): boolean => now >= start && now < end;
 
 export const EVENTS: readonly PlannedEvent[] = [
@@ -66,14 +72,16 @@ export const EVENTS: readonly PlannedEvent[] = [
       sky: { top: 0x0a0620, horizon: 0x2e163c, fog: 0x1a0e28, k: 0.5, moon: 0xfff0b0, moonScale: 190 },
       decor: { set: 'criancas', density: 1, lowDensity: 0.5, particles: 1, lightning: false },
     },
-    missions: [
-      plan('distance', 15, { item: 'neon:kids26_pipa', name: 'Neon Pipa' }),
-      plan('near', 60, { item: 'paint:kids26_algodao', name: 'Pintura Algodão-Doce' }),
-      plan('runs', 8, { gold: 300 }),
-      plan('boostTime', 90, { gold: 300 }),
-      plan('daily', 2, { gold: 400 }),
-      plan('missions', 5, { item: 'tag:kids26', name: 'CRIANÇADA' }),
-    ],
+    missions: withLast(
+      [
+        plan('distance', EVENT_TERMS.kidsKm, { item: 'neon:kids26_pipa', name: 'Neon Pipa' }),
+        plan('near', EVENT_TERMS.kidsNear, { item: 'paint:kids26_algodao', name: 'Pintura Algodão-Doce' }),
+        plan('runs', 8, { gold: 300 }),
+        plan('boostTime', 90, { gold: 300 }),
+        plan('daily', 2, { gold: 400 }),
+      ],
+      { item: 'tag:kids26', name: 'CRIANÇADA' },
+    ),
     shop: [],
     onOffer: ['trail:rainbow', 'paint:rgb', 'fogo:rgb'],
     pack: PAINTS_PACK,
@@ -92,24 +100,31 @@ export const EVENTS: readonly PlannedEvent[] = [
       sky: { top: 0x060209, horizon: 0x260c22, fog: 0x140818, k: 0.55, moon: 0xffb05a, moonScale: 260 },
       decor: { set: 'halloween', density: 1, lowDensity: 0.5, particles: 1, lightning: true },
     },
-    missions: [
-      plan('distance', 25, { item: 'neon:hw26_abobora', name: 'Neon Abóbora' }),
-      plan('near', 120, { item: 'paint:hw26_abobora', name: 'Pintura Abóbora Neon' }),
-      plan('runs', 15, { gold: 400 }),
-      plan('escapes', 10, { gold: 400 }),
-      plan('boostTime', 240, { gold: 400 }),
-      plan('online', 3, { gold: 500 }),
-      plan('daily', 4, { gold: 600 }),
-      plan('missions', 7, { item: 'tag:hw26', name: 'HALLOWEEN' }),
-    ],
+    missions: withLast(
+      [
+        plan('distance', EVENT_TERMS.halloweenKm, { item: 'neon:hw26_abobora', name: 'Neon Abóbora' }),
+        plan('near', EVENT_TERMS.halloweenNear, { item: 'paint:hw26_abobora', name: 'Pintura Abóbora Neon' }),
+        plan('runs', 15, { gold: 400 }),
+        plan('escapes', 10, { gold: 400 }),
+        plan('boostTime', 240, { gold: 400 }),
+        plan('online', 3, { gold: 500 }),
+        plan('daily', 4, { gold: 600 }),
+      ],
+      { item: 'tag:hw26', name: 'HALLOWEEN' },
+    ),
     shop: [
       {
         item: 'paint:hw26_assombrada',
         name: 'Pintura Assombrada',
         desc: 'Roxo quase preto, com uma névoa que se mexe na lataria.',
-        gold: 2600,
+        gold: EVENT_TERMS.haunted,
       },
-      { item: 'neon:hw26_fantasma', name: 'Neon Fantasma', desc: 'Verde pálido, de outro mundo.', gold: 2000 },
+      {
+        item: 'neon:hw26_fantasma',
+        name: 'Neon Fantasma',
+        desc: 'Verde pálido, de outro mundo.',
+        gold: EVENT_TERMS.ghost,
+      },
     ],
     onOffer: ['trail:ghost', 'paint:matte', 'fogo:verde'],
     pack: PAINTS_PACK,

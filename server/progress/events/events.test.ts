@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { tagText } from '@/social/tags/tagInfo';
+import nameTags from '../../../translations/names/nameTags.json';
 import { type TestPlayer, TestServer } from '../../testing/TestServer';
 import { drive } from '../../testing/testRuns';
+import { EVENTS } from './eventList';
 
 const HALLOWEEN = 'halloween-2026';
 
@@ -25,6 +28,15 @@ test.each([
   const state = await server.guest.ok('POST /api/events', {});
   expect([state.event?.id ?? null, state.next?.id ?? null]).toEqual([event, next]);
   expect(state).toMatchObject({ serverNow: server.backEnd.clock.now(), preview: false, leftover: null });
+});
+
+test('the tag of an event says in every language how many missions it takes', () => {
+  for (const { id, missions } of EVENTS) {
+    const [item] = missions.flatMap(({ stat, reward }) => (stat === 'missions' && reward.item) || []);
+    const tag = item.slice('tag:'.length) as 'hw26';
+    const texts = [tagText(tag, 'how'), ...Object.values(nameTags.keys[`tags.${tag}.h`])];
+    expect(texts, id).toEqual(texts.map(() => expect.stringContaining(` ${missions.length} mis`)));
+  }
 });
 
 test('only what was driven while it ran counts, and each prize is collected once, until three days after', async () => {

@@ -1,7 +1,8 @@
-// The journey of an account's first ten races. Each race gives its step; one step asks for an online race.
+// How far an account has come on the journey of its first races, and what each step gives.
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { itemId } from '@/cars/owned/ownedItems';
-import type { JourneyGot, JourneyRecord, JourneyStep } from '@/progress/goals/journeyRecords';
+import type { JourneyGot, JourneyRecord } from '@/progress/goals/journeyRecords';
+import { JOURNEY } from '@/progress/goals/journeySteps';
 import type { BackEnd } from '../../BackEnd';
 import { lend } from '../../garage/loans';
 import { type Run, runTotals } from '../../runs/runLog';
@@ -11,20 +12,8 @@ import { DAY_MS } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
 import { grant } from '../../wallet/rewards';
 
-type PlannedStep = Omit<JourneyStep, 'id' | 'done' | 'name'>;
+type PlannedStep = (typeof JOURNEY)[number];
 
-const STEPS: readonly PlannedStep[] = [
-  { at: 1, gold: 150 },
-  { at: 2, gold: 200 },
-  { at: 3, item: 'rim:star5' },
-  { at: 4, online: true, gold: 400 },
-  { at: 5, gold: 250 },
-  { at: 6, car: 'hachi', days: 3 },
-  { at: 7, gold: 300 },
-  { at: 8, item: 'neon:rgb' },
-  { at: 9, gold: 400 },
-  { at: 10, item: 'paint:chameleon' },
-];
 /** In place of an item or a car that the player has already. */
 const GOLD_INSTEAD = 300;
 
@@ -40,9 +29,9 @@ export function journeyOf(backEnd: BackEnd, accountId: number): JourneyRecord | 
   if (!switchOn(backEnd, 'jornada10')) return undefined;
   const { races } = runTotals(backEnd, accountId);
   const done = doneSteps(backEnd, accountId) ?? (races === 0 ? [] : undefined);
-  const next = done && STEPS.find((step) => !done.includes(idOf(step)));
+  const next = done && JOURNEY.find((step) => !done.includes(idOf(step)));
   if (!next) return undefined;
-  const steps = STEPS.map((step) => ({
+  const steps = JOURNEY.map((step) => ({
     id: idOf(step),
     ...step,
     name: step.item && nameOf(step.item),
@@ -59,8 +48,8 @@ export function travelOn(
   if (!switchOn(backEnd, 'jornada10')) return undefined;
   const { races } = runTotals(backEnd, accountId);
   const done = doneSteps(backEnd, accountId) ?? (races === 1 ? [] : undefined);
-  if (!done || done.length === STEPS.length) return undefined;
-  const reached = STEPS.filter((step) => {
+  if (!done || done.length === JOURNEY.length) return undefined;
+  const reached = JOURNEY.filter((step) => {
     return !done.includes(idOf(step)) && (step.online ? mode === 'online' : step.at <= races);
   });
   backEnd.store.run`INSERT OR REPLACE INTO journeys VALUES (${accountId}, ${[...done, ...reached.map(idOf)]})`;

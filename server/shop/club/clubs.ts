@@ -1,7 +1,7 @@
 // The club: paid memberships, what a day of one brings, and the item of the month.
 import { brasiliaDay } from '@/base/brasilia';
 import { CLUB_NEONS, CLUB_PAINTS, type EventLook } from '@/cars/cosmetics/eventLooks';
-import { CLUB_GEMS } from '@/economy/promisedGifts';
+import { CLUB_GEMS, CLUB_TERM } from '@/economy/promisedGifts';
 import type { ClubeGift, ClubeRecord, ClubeView } from '@/shop/catalogue/paymentRecords';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -15,7 +15,13 @@ import { grant } from '../../wallet/rewards';
 import type { CatalogueEntry } from '../catalogue';
 
 /** Not in the catalogue: only the club's own sheet sells it. */
-export const CLUB_ITEM: CatalogueEntry = { id: 'clube:30', kind: 'vip', name: 'Clube Corvena', price: 14.9, days: 30 };
+export const CLUB_ITEM: CatalogueEntry = {
+  id: 'clube:30',
+  kind: 'vip',
+  name: 'Clube Corvena',
+  price: 14.9,
+  ...CLUB_TERM,
+};
 
 /** While containers are off, its gold comes by itself. */
 const DAILY_CONTAINER = 'container';

@@ -2,7 +2,7 @@
 // is paid after midnight is still delivered as it was shown.
 import { brasiliaDay, endOfDay } from '@/base/brasilia';
 import type { ExclusiveTier } from '@/cars/catalogue/exclusiveCars';
-import type { DailyOffer, OfferKind } from '@/shop/catalogue/shopEntry';
+import { type DailyOffer, OFFER_LIMITS, type OfferKind } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS } from '../../time/calendar';
 import { ownedItems, owns } from '../../wallet/items';
@@ -16,7 +16,6 @@ export const OFFER_ID = 'od:';
 export const OFFER_TIERS = { p990: 9.9, p1990: 19.9, p2990: 29.9 } as const;
 type OfferTier = keyof typeof OFFER_TIERS;
 
-const LIMITS = { day: 1, week: 3 } as const;
 /** The supporters' offer shows at weekends, until it has been bought. */
 const WEEKEND = [0, 6];
 /** Whoever has all but so many of an offer's items sees another one. */
@@ -107,7 +106,7 @@ export function offerOfDay(backEnd: BackEnd, accountId: number): DailyOffer | nu
   const day = brasiliaDay(now);
   const ends = endOfDay(day);
   const boughtIn = (days: number) => offersBoughtSince(backEnd, accountId, ends - days * DAY_MS).length;
-  if (boughtIn(1) >= LIMITS.day || boughtIn(7) >= LIMITS.week) return null;
+  if (boughtIn(1) >= OFFER_LIMITS.aDay || boughtIn(OFFER_LIMITS.days) >= OFFER_LIMITS.most) return null;
 
   const { key, odKind } = keyFor(backEnd, accountId, day);
   const entry = entryOf(day, key, odKind);

@@ -1,10 +1,8 @@
 // What a purchase of gems gives: the first one double, every fourth large one half as much again, and more with a
 // creator's code.
-import { LOYALTY } from '@/shop/catalogue/shopTables';
+import { FIRST_FACTOR, LOYALTY } from '@/shop/catalogue/shopTables';
 import type { BackEnd } from '../../BackEnd';
 import type { CatalogueEntry } from '../catalogue';
-
-const FIRST_FACTOR = 2;
 
 /** How many purchases count toward the loyalty bonus; undefined for who never bought gems. */
 function countedPurchases({ store }: BackEnd, accountId: number): number | undefined {

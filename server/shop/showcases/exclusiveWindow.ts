@@ -1,16 +1,15 @@
-// The window of exclusive cars: three at a time for each account, others after every purchase and at midnight.
+// The window of exclusive cars: a few at a time for each account, others after every purchase and at midnight.
 import { brasiliaDay, endOfDay } from '@/base/brasilia';
 import { keysOf } from '@/base/fields';
 import { type ExclusiveTier, exclusiveTier, SECRET_CAR_ID } from '@/cars/catalogue/exclusiveCars';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { VitrineCar, VitrineState } from '@/shop/catalogue/shopEntry';
+import { VITRINE } from '@/shop/catalogue/shopTables';
 import type { BackEnd } from '../../BackEnd';
 import { ownedItems } from '../../wallet/items';
 import { EXCLUSIVES_FOR_SALE, missingExclusives } from '../goods';
 import { picksOf } from '../offers/picks';
 import { drawn } from '../reducedPrices';
-
-const SLOTS = 3;
 
 export const TIER_PRICES: Readonly<Record<ExclusiveTier, { gems: number; gold?: number }>> = {
   red: { gems: 300, gold: 6000 },
@@ -38,7 +37,7 @@ function carsInWindow(owned: readonly string[], seed: string): string[] {
   const secret = secretMissing(owned) && missingExclusives(owned, 'hyper').length === 0 ? [SECRET_CAR_ID] : [];
   const others = drawn(
     missing.map((id) => ({ id })),
-    SLOTS - secret.length,
+    VITRINE.slots - secret.length,
     seed,
   ).map(({ id }) => id);
   return [...others, ...secret];
@@ -69,7 +68,7 @@ export function exclusiveWindow(backEnd: BackEnd, accountId?: number): VitrineSt
   const tiers = keysOf(TIER_PRICES).map((tier) => tierView(tier, owned));
   return {
     ends: endOfDay(day),
-    slots: SLOTS,
+    slots: VITRINE.slots,
     offers: cars.map(priced),
     locked: secretMissing(owned) && !cars.includes(SECRET_CAR_ID) ? [priced(SECRET_CAR_ID)] : [],
     pickable: keysOf(picks).flatMap((tier) => missingExclusives(owned, tier)),

@@ -10,14 +10,17 @@ import type { BoardRow, DailyInfo } from '../api/rankings';
 import { bestFirst, entriesAhead, entryName, gapText, TOP } from './boardEntries';
 import { ClimbCheer } from './ClimbCheer';
 
-registerTexts({
-  'race.rg.own': '{d} para o seu recorde (você é {n}º)',
-  'race.rg.win': 'Você é o 1º do ranking!',
-  'race.rg.next': '{d} para passar {name} ({n}º)',
-  'race.rg.top10': '{d} para o top 10',
-  'race.rg.inTop10': 'No top 10',
-  'race.rg.first': '{d} para o 1º, {name}',
-});
+registerTexts(
+  {
+    'race.rg.own': '{d} para o seu recorde (você é {n}º)',
+    'race.rg.win': 'Você é o 1º do ranking!',
+    'race.rg.next': '{d} para passar {name} ({n}º)',
+    'race.rg.top10': '{d} para o top {top}',
+    'race.rg.inTop10': 'No top {top}',
+    'race.rg.first': '{d} para o 1º, {name}',
+  },
+  { top: TOP },
+);
 
 const REFRESH_S = 0.25;
 const LAST_NUMBERED_RANK = 100;

@@ -3,6 +3,10 @@
 export const CODE_LENGTH = { min: 4, max: 16 } as const;
 /** More gems for whoever tops up with one, in per cent. */
 export const BUYER_BONUS_PCT = 10;
+/** So many players top up with a creator's code until it earns the tag. */
+export const BUYERS_FOR_THE_TAG = 10;
+/** So long it is known on which network a creator's link was opened. */
+export const LINK_REMEMBERED = { hours: 48 } as const;
 
 export function isCreatorCode(value: unknown): value is string {
   return typeof value === 'string' && value.length >= CODE_LENGTH.min && maskCode(value) === value;

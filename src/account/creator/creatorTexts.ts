@@ -1,7 +1,7 @@
 /** The words of the creator programme: a player's own code, and the support for a partner. */
 import { registerTexts } from '@/shell/text/texts';
-import { INVITATION_REWARD } from '../invitationReward';
-import { BUYER_BONUS_PCT, CODE_LENGTH } from './creatorCode';
+import { INVITATION_GOAL, INVITATION_REWARD } from '../invitationReward';
+import { BUYER_BONUS_PCT, CODE_LENGTH, LINK_REMEMBERED } from './creatorCode';
 
 registerTexts({
   'criador.kicker': 'Programa de criadores',
@@ -118,8 +118,6 @@ registerTexts({
   'criador.sgLead': 'Aplicar o código <b>{code}</b>? Você fica apoiando {name} por {days} dias.',
   'criador.sgYes': 'Sim, aplicar',
   'criador.sgNo': 'Não',
-  'criador.sgFine':
-    'Perguntamos porque o link desse criador foi aberto nesta mesma rede nas últimas 48 horas. O endereço de rede fica guardado só para esta pergunta e é apagado em 48 horas.',
   'criador.sgFail': 'Não deu agora.',
 });
 registerTexts(
@@ -142,7 +140,14 @@ registerTexts(
 registerTexts(
   {
     'criador.rule4':
-      'Convite: cada amigo que entra pelo seu link e faz 3 corridas dá {tickets}{gold} de ouro para os dois. Marcos: {miles}.',
+      'Convite: cada amigo que entra pelo seu link e faz {races} corridas dá {tickets}{gold} de ouro para os dois. Marcos: {miles}.',
   },
-  { gold: INVITATION_REWARD.gold },
+  { gold: INVITATION_REWARD.gold, ...INVITATION_GOAL },
+);
+registerTexts(
+  {
+    'criador.sgFine':
+      'Perguntamos porque o link desse criador foi aberto nesta mesma rede nas últimas {hours} horas. O endereço de rede fica guardado só para esta pergunta e é apagado em {hours} horas.',
+  },
+  LINK_REMEMBERED,
 );

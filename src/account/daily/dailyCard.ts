@@ -1,12 +1,16 @@
 /** The daily challenge on the modes screen: who leads it, where the player stands, and how long it still runs. */
 import { elById } from '@/base/dom/elements';
-import { setText } from '@/base/dom/html';
+import { html, setHtml, setText } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
+import { amountLabel } from '@/economy/currency';
+import { semDiamanteGratisOn } from '@/economy/economySwitches';
+import { spinCountText } from '@/economy/luckGate';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type DailyInfo, daily } from '../api/rankings';
+import { DAILY_WINNER, PRIZE_PLACES } from '../ranking/boards';
 import { fillContestRules } from '../terms/contestRules';
 import { dailyResetAt, dailySeed } from './dailyRoad';
 
@@ -15,6 +19,7 @@ registerTexts({
   'race.daily.leader': { one: 'Líder: {name} · {m} m · {n} piloto', other: 'Líder: {name} · {m} m · {n} pilotos' },
   'race.daily.empty': 'Ninguém correu ainda hoje: seja o primeiro!',
 });
+registerTexts({ 'race.daily.prizes': 'Top {top} ganha prêmios. 1º lugar:' }, { top: PRIZE_PLACES });
 
 const TICK_MS = 1000;
 
@@ -25,6 +30,7 @@ export async function refreshDaily(game: Game): Promise<void> {
   const { account, standings } = game;
   const { token } = account;
   fillContestRules();
+  paintPrize();
   paintDailyClock(game);
   const info = await daily(account);
   if (!info || token !== account.token) return;
@@ -36,6 +42,16 @@ function dailyLine({ me, list: [leader], players }: DailyInfo): string {
   if (me) return tr('race.daily.me', { pos: fmtInt(me.pos), total: fmtInt(players), m: fmtInt(me.value) });
   if (leader) return tr('race.daily.leader', { name: leader.name, m: fmtInt(leader.value), n: fmtInt(players) });
   return tr('race.daily.empty');
+}
+
+function paintPrize(): void {
+  const { gold, gems, tickets } = DAILY_WINNER;
+  const wins = [
+    amountLabel('gold', gold),
+    !semDiamanteGratisOn() && amountLabel('gems', gems),
+    spinCountText(tickets),
+  ].filter(Boolean);
+  setHtml(elById('daily-prize'), html`${tr('race.daily.prizes')} <b>${wins.join(' + ')}</b>`);
 }
 
 /** The server's record, while it is that of the day under way. */

@@ -14,6 +14,8 @@ export const BOARD_ROWS = 100;
 export const PODIUM_PLACES = 3;
 /** The places that win a prize when a day, a month or a season ends. */
 export const PRIZE_PLACES = 10;
+/** For the first of the daily challenge. */
+export const DAILY_WINNER = { gold: 2000, gems: 30, tickets: 10 } as const;
 
 export interface SeasonInfo extends Season {
   /** The clock of whoever made the record. */

@@ -6,12 +6,10 @@ import { readText, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { countryOf, validCountry } from '@/social/countryCodes';
 import { flagImg, flagsOn } from '@/social/countryFlags';
+import { BOARD_ROWS } from './boards';
 
-registerTexts({
-  'pais.rankWorld': 'Mundo',
-  'pais.rankMine': 'Meu país',
-  'pais.rankNone': 'Ninguém do seu país no top 100 ainda. Seja o primeiro!',
-});
+registerTexts({ 'pais.rankWorld': 'Mundo', 'pais.rankMine': 'Meu país' });
+registerTexts({ 'pais.rankNone': 'Ninguém do seu país no top {top} ainda. Seja o primeiro!' }, { top: BOARD_ROWS });
 
 const CHOICE_KEY = 'corvena.rankCc';
 

@@ -14,9 +14,9 @@ registerTexts({
   'conta.mr.login': 'Entre para aparecer no ranking',
   'conta.mr.hidden': 'Você: escondido do ranking',
   'conta.mr.pos': 'Você: <b>{pos}º</b> · {dist}',
-  'conta.mr.out100': 'Você: fora do top 100',
   'conta.mr.out': 'Você: fora do ranking. Corra para entrar',
 });
+registerTexts({ 'conta.mr.out100': 'Você: fora do top {top}' }, { top: BOARD_ROWS });
 
 export const MINI_BOARDS = ['solo', 'chase'] as const;
 const SHOWN_ROWS = 3;

@@ -25,10 +25,10 @@ registerTexts({
   'rank.me.yours': '{y}: {v}.',
   'rank.me.kmNext': 'Entram no ranking na sua próxima corrida.',
   'rank.me.soon': 'Ele entra no ranking em alguns segundos: abra de novo.',
-  'rank.me.cut': 'Para entrar no top 100 precisa passar de {v}.',
   'rank.me.kmLater': 'Eles entram no ranking na sua próxima corrida.',
   'rank.me.reopen': 'Se ele não aparece na lista, abra o ranking de novo em alguns segundos.',
 });
+registerTexts({ 'rank.me.cut': 'Para entrar no top {top} precisa passar de {v}.' }, { top: BOARD_ROWS });
 
 const OWN_FIELD = { solo: 'best', chase: 'bestChase', free: 'bestFree', wins: 'wins', km: 'odoSeason' } as const;
 

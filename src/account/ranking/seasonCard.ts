@@ -10,7 +10,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { ReplyOf } from '../accountUser';
 import { contestRulesHtml } from '../terms/contestRules';
-import { type Board, defaultSeasonInfo, type SeasonInfo } from './boards';
+import { type Board, defaultSeasonInfo, PRIZE_PLACES, type SeasonInfo } from './boards';
 
 registerTexts({
   'rank.ssn.name': 'Temporada {n}',
@@ -30,9 +30,14 @@ registerTexts({
     'Vale em cada ranking: {boards}. Itens exclusivos da temporada: nunca vendidos e nunca sorteados. Chegam pelo Correio e ficam para sempre.',
   'rank.acc.moPrizesOf': 'Prêmios do mês ({mes})',
   'rank.acc.moPrizes': 'Prêmios do mês',
-  'rank.acc.moFine':
-    'Vale em cada ranking mensal. No dia 1º (horário de Brasília) o top 10 recebe pelo Correio o ouro de cada ranking em que ficou e a tag exclusiva da melhor posição, que nunca é vendida nem sorteada. Sem diamante. Trapaça ou conta suspensa não recebe.',
 });
+registerTexts(
+  {
+    'rank.acc.moFine':
+      'Vale em cada ranking mensal. No dia 1º (horário de Brasília) o top {top} recebe pelo Correio o ouro de cada ranking em que ficou e a tag exclusiva da melhor posição, que nunca é vendida nem sorteada. Sem diamante. Trapaça ou conta suspensa não recebe.',
+  },
+  { top: PRIZE_PLACES },
+);
 
 type MonthPrize = ReplyOf<'GET /api/leaderboard/m/:board'>['prizes'][number];
 

@@ -1,7 +1,7 @@
 /** The texts of the password reset, the recovery codes and the recovery e-mail. */
 import { registerTexts } from '@/shell/text/texts';
 import { PASSWORD_LENGTH } from '../password/passwordRule';
-import { ADDRESS_STAYS, MAIL_CODE, SUPPORT_CODE } from './codeRules';
+import { ADDRESS_STAYS, FRESH_SIGN_IN, MAIL_CODE, RECOVERY_WAIT, SUPPORT_CODE } from './codeRules';
 
 registerTexts({
   'recup.forgot': 'Esqueci a senha',
@@ -71,9 +71,6 @@ registerTexts({
   'recup.confirmNew': 'Criar códigos novos? Os códigos antigos param de valer.',
   'recup.creating': 'Criando…',
   'recup.sending': 'Mandando…',
-  'recup.delay':
-    'Por segurança, estes códigos passam a valer daqui a 24 horas (para valer na hora: saia, entre de novo e crie ' +
-    'em até 15 minutos).',
   'recup.file':
     'Corvena · códigos de recuperação da conta {nome}\nCriados em {data}\n\n' +
     'Cada código vale UMA vez, em Entrar → "Esqueci a senha".\n' +
@@ -99,6 +96,14 @@ registerTexts({
   'recup.waitAskChange': ' Depois, você coloca o e-mail novo.',
   'recup.cancelAsk': 'Cancelar o pedido? O e-mail continua na conta.',
 });
+registerTexts(
+  {
+    'recup.delay':
+      'Por segurança, estes códigos passam a valer daqui a {hours} horas (para valer na hora: saia, entre de novo e ' +
+      'crie em até {minutes} minutos).',
+  },
+  { ...RECOVERY_WAIT, ...FRESH_SIGN_IN },
+);
 registerTexts(
   {
     'recup.waitAsk':

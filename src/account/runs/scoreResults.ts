@@ -31,7 +31,6 @@ registerTexts({
   'race.res.dailyPos': 'Desafio do dia: você está em {pos}º de {total}',
   'race.res.dailyBestToday': ' · seu melhor de hoje!',
   'race.res.dailyBest': ' · seu melhor: {m} m',
-  'race.res.dailyTop10': ' · se terminar o dia no top 10, o prêmio cai no Correio depois da meia-noite',
   'race.res.dailyOwn': ' · o Desafio tem ranking próprio e não muda o seu Recorde',
   'race.rank.newRecOnline': 'Novo recorde no ranking online!',
   'race.rank.sentOnline': 'Resultado enviado ao ranking online',
@@ -47,6 +46,10 @@ registerTexts({
   'race.rec.savedOnline': '<strong>Recorde salvo</strong> · {d} no ranking online',
   'race.rec.saved': '<strong>Recorde salvo</strong> · {d}',
 });
+registerTexts(
+  { 'race.res.dailyTop10': ' · se terminar o dia no top {top}, o prêmio cai no Correio depois da meia-noite' },
+  { top: PRIZE_PLACES },
+);
 
 type OutcomeKeys = Readonly<Record<'record' | 'sent' | 'queued' | 'refused', TextKey>>;
 

@@ -26,6 +26,7 @@ export function renderInvite({ name, refCount }: AccountUser): void {
   // The stores allow no rewards for bringing in other players.
   setShown(elById('acc-invite'), !isStoreBuild());
   setText(elById('acc-invite-title'), tr('conta.inviteTitle', spins()));
+  setText(elById('acc-invite-how'), tr('conta.inviteHow'));
   fieldById('acc-invite-link').value = link;
   elById<HTMLAnchorElement>('acc-invite-wa').href = `https://wa.me/?text=${message}`;
   setText(elById('acc-invite-count'), refCount > 0 ? tr('conta.inviteCount', { n: refCount }) : '');

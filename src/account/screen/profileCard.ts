@@ -40,6 +40,7 @@ export function renderProfileCard(user: AccountUser, rk: ProfileHead['rk']): voi
   say('acc-vip-until', user.vip ? tr('conta.vipUntil', { data: fmtDate(user.vipUntil) }) : '');
   setShown(elById('acc-title-box'), user.vip);
   setShown(elById('acc-vip-pitch'), !user.vip);
+  setText(elById('acc-vip-looks'), tr('conta.vipLooks'));
   setText(elById('acc-vip-gems'), tr('conta.vipGems'));
   setShown(elById('acc-vip-xv'), xvOn());
   const title = fieldById('acc-title');

@@ -1,7 +1,8 @@
 /** The texts of the profile: its header, the invitation, the export and the change of nickname. */
+import { TRAILS } from '@/cars/cosmetics/trails';
 import { VIP_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
-import { INVITATION_REWARD } from '../invitationReward';
+import { INVITATION_GOAL, INVITATION_REWARD } from '../invitationReward';
 import { NICK_LENGTH } from '../nickname';
 
 registerTexts({
@@ -61,4 +62,12 @@ registerTexts(
   INVITATION_REWARD,
 );
 registerTexts({ 'conta.nickBad': 'Apelido deve ter de {min} a {max} letras ou números.' }, NICK_LENGTH);
+registerTexts(
+  { 'conta.inviteHow': 'Seu amigo cria a conta pelo seu link e faz {races} corridas. Os dois ganham no Correio.' },
+  INVITATION_GOAL,
+);
 registerTexts({ 'conta.vipGems': '+{gems} diamantes' }, VIP_GEMS);
+registerTexts(
+  { 'conta.vipLooks': 'Todas as pinturas especiais, os {trails} rastros, neon RGB e placa personalizada' },
+  { trails: TRAILS.length },
+);

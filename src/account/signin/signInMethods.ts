@@ -59,6 +59,9 @@ export function renderLogins(methods: SignInMethods, user: AccountUser | null): 
     rows.some(([, shown]) => shown),
   );
 
+  const label = tr('conta.newPass');
+  Object.assign(fieldById('acc-pw-new'), { placeholder: label, ariaLabel: label });
+
   const address = user.googleEmail && html` · <span translate="no">${user.googleEmail}</span>`;
   const either = user.hasPassword && html`<br><small>${tr('conta.googleOrPass')}</small>`;
   setHtml(elById('acc-gdone'), html`<b>${tr('conta.googleLinked')}</b>${address}${either}`);

@@ -66,6 +66,7 @@ registerTexts(
 registerTexts(
   {
     'conta.passRule': 'Pelo menos {min} caracteres',
+    'conta.newPass': 'Nova senha ({min}+ caracteres)',
     'conta.pwMin': 'A senha precisa ter pelo menos {min} caracteres.',
     'conta.pwLen': 'A senha precisa ter de {min} a {max} caracteres.',
     'conta.soPwPh': 'Senha ({min} a {max} caracteres)',

@@ -36,6 +36,9 @@ export const PACK_MODELS: Readonly<Record<PackKey, readonly string[]>> = {
   us: ['toross', 'desafio', 'carga69', 'corsario', 'galgo', 'impalo', 'chevaux', 'fenix', 'stallion67', 'barra70'],
 };
 
+/** The pack that a player is still to choose brings so many. */
+export const PACK_SIZE = { cars: Math.min(...Object.values(PACK_MODELS).map(({ length }) => length)) };
+
 /** The RAINBOW S1 cars, in the order in which they go on sale. */
 // biome-ignore format: rows read better than one id a line
 export const RAINBOW_IDS: readonly string[] = [

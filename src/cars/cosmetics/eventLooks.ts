@@ -1,4 +1,5 @@
 /** Paints and neons that are earned: at events, in ranked duels and seasons, by level, club and collection. */
+import { numbered } from '@/base/numberedText';
 import { type ColorEntry, findById } from './colorTable';
 import { REWARDED_SEASONS, SEASON_TIERS, type SeasonTier, seasonColors, seasonLookId } from './rankingSeasons';
 
@@ -24,6 +25,16 @@ const RANKED = { event: 'Duelo Ranqueado S1', evId: 'ranqueada-s1' } as const;
 const LEVELS: Source = { event: 'Níveis', how: 'Recompensa de nível', evId: 'niveis' };
 const CLUB: Source = { event: 'Clube Corvena', how: 'Item exclusivo do mês do Clube Corvena', evId: 'clube' };
 const COLLECTIONS: Source = { event: 'Coleções', how: 'Complete a coleção na Loja', evId: 'colecao' };
+
+/** What an event asks for a look: the goal of its mission, or its price in gold. */
+export const EVENT_TERMS = {
+  kidsNear: 60,
+  kidsKm: 15,
+  halloweenNear: 120,
+  halloweenKm: 25,
+  haunted: 2600,
+  ghost: 2000,
+} as const;
 
 export const COLLECTION_SWATCHES: Readonly<Record<string, string>> = {
   col_sakura_noite: 'radial-gradient(circle at 32% 30%, #ffd1e4 0%, #e0598f 14%, #4a1230 46%, #14050d 100%)',
@@ -64,16 +75,22 @@ export const EVENT_PAINTS = withItems('paint', [
     name: 'Algodão-Doce',
     hex: 0xff86cf,
     ...KIDS,
-    how: 'Missão do Dia das Crianças: passe raspando 60 vezes',
+    how: numbered('Missão do Dia das Crianças: passe raspando {n} vezes', EVENT_TERMS.kidsNear),
   },
   {
     id: 'hw26_abobora',
     name: 'Abóbora Neon',
     hex: 0xff6a12,
     ...HALLOWEEN,
-    how: 'Missão do Halloween: passe raspando 120 vezes',
+    how: numbered('Missão do Halloween: passe raspando {n} vezes', EVENT_TERMS.halloweenNear),
   },
-  { id: 'hw26_assombrada', name: 'Assombrada', hex: 0x2a1438, ...HALLOWEEN, how: 'Loja do Halloween: 2.600 de ouro' },
+  {
+    id: 'hw26_assombrada',
+    name: 'Assombrada',
+    hex: 0x2a1438,
+    ...HALLOWEEN,
+    how: numbered('Loja do Halloween: {n} de ouro', EVENT_TERMS.haunted),
+  },
   rankReward('rks1_turbo', 'Turbo', 0x2b2d36),
   rankReward('rks1_nitro', 'Nitro', 0x7fd8ff),
   {
@@ -115,9 +132,27 @@ export const EVENT_PAINTS = withItems('paint', [
 ]);
 
 export const EVENT_NEONS = withItems('neon', [
-  { id: 'kids26_pipa', name: 'Pipa', hex: 0x3ad0ff, ...KIDS, how: 'Missão do Dia das Crianças: percorra 15 km' },
-  { id: 'hw26_abobora', name: 'Abóbora', hex: 0xff7a1a, ...HALLOWEEN, how: 'Missão do Halloween: percorra 25 km' },
-  { id: 'hw26_fantasma', name: 'Fantasma', hex: 0x5cffb0, ...HALLOWEEN, how: 'Loja do Halloween: 2.000 de ouro' },
+  {
+    id: 'kids26_pipa',
+    name: 'Pipa',
+    hex: 0x3ad0ff,
+    ...KIDS,
+    how: numbered('Missão do Dia das Crianças: percorra {n} km', EVENT_TERMS.kidsKm),
+  },
+  {
+    id: 'hw26_abobora',
+    name: 'Abóbora',
+    hex: 0xff7a1a,
+    ...HALLOWEEN,
+    how: numbered('Missão do Halloween: percorra {n} km', EVENT_TERMS.halloweenKm),
+  },
+  {
+    id: 'hw26_fantasma',
+    name: 'Fantasma',
+    hex: 0x5cffb0,
+    ...HALLOWEEN,
+    how: numbered('Loja do Halloween: {n} de ouro', EVENT_TERMS.ghost),
+  },
   rankReward('rks1_ignicao', 'Ignição', 0xffa23a),
   rankReward('rks1_fantasma', 'Fantasma', 0x9d5cff),
   rankReward('rks1_chall', 'Challenger', 0xf3c552),

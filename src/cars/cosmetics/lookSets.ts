@@ -1,4 +1,6 @@
 /** The named sets of the shop: whoever owns every item of one earns a colour that is sold nowhere. */
+import { numbered } from '@/base/numberedText';
+import { TRAILS } from './trails';
 
 export interface LookSet {
   readonly id: string;
@@ -29,7 +31,7 @@ export const LOOK_SETS: readonly LookSet[] = [
   {
     id: 'prisma',
     name: 'Prisma',
-    description: 'Todas as cores de uma vez: RGB, camaleão e os 8 rastros.',
+    description: numbered('Todas as cores de uma vez: RGB, camaleão e os {n} rastros.', TRAILS.length),
     items: ['paint:rgb', 'paint:chameleon', 'trails:all', 'rim:split10'],
     bonus: 'paint:col_prisma',
   },

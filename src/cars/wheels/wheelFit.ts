@@ -5,7 +5,7 @@ import { clamp } from '@/base/maths';
 export const CAMBER_STEPS = [0, 3, 6, 10] as const;
 export const MAX_OFFSET_STEP = 10;
 
-const CAMBER = {
+export const CAMBER = {
   maxDegrees: 10,
   /** The wheel is raised by a little less than it sinks, so that the tyre looks loaded. */
   insetShare: 0.85,

@@ -5,7 +5,7 @@
 import type { Game } from '../Game';
 
 /** In seconds and m/s. */
-const HELD = { seconds: 4, leastSpeed: 20, immuneS: 6, perTouchS: 0.3 } as const;
+export const HELD = { seconds: 4, leastSpeed: 20, immuneS: 6, perTouchS: 0.3 } as const;
 
 export class ZoeiraState {
   /** Seconds for which nobody drives, and the speed that the car keeps meanwhile. */

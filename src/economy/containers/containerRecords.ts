@@ -3,6 +3,9 @@ import { MINUTE_MS } from '@/base/durations';
 
 export const SPEED_UP = { leastGold: 10, defaultRate: 3 } as const;
 
+/** Only a run of at least so far brings one. */
+export const VALID_RUN = { km: 1 } as const;
+
 export type ContainerTier = 'mochila' | 'caixote' | 'container' | 'cheio';
 export type ContainerState = 'idle' | 'opening' | 'ready';
 

@@ -1,8 +1,7 @@
 /** The words of the containers room: its cards, its sheets, its videos and the opening. */
 import { twoDigits } from '@/base/maths';
-import { dataText } from '@/shell/text/dataTexts';
-import { localValue } from '@/shell/text/serverTexts';
 import { registerTexts } from '@/shell/text/texts';
+import { VALID_RUN } from './containerRecords';
 
 registerTexts({
   'cx.rule': 'Todo container abre de graça esperando o tempo. Diamante nunca abre container.',
@@ -20,7 +19,6 @@ registerTexts({
   },
   'cx.containerLow': 'container',
   'cx.doneToday': 'Os containers de hoje já caíram. Amanhã tem mais.',
-  'cx.dropOld': 'Containers caem no fim das corridas boas (1 km ou mais).',
 
   'cx.fromPass': 'do Passe',
   'cx.has': 'Vem: {v}',
@@ -91,10 +89,7 @@ registerTexts({
   'cx.ad.noVideo': 'Sem vídeo disponível agora. Tente de novo em alguns minutos.',
 });
 
-/** A rule or a label that the server sent in pt-BR, in the player's language. */
-export function cxServerText(text: string): string {
-  return dataText(localValue(text));
-}
+registerTexts({ 'cx.dropOld': 'Containers caem no fim das corridas boas ({km} km ou mais).' }, VALID_RUN);
 
 /** "1 h 02 min" or "1:00", rounded up: at zero the container is ready. */
 export function containerTimeText(ms: number): string {

@@ -1,16 +1,18 @@
 /** Draws the panel, lets its countdowns run, and asks the server for the list. */
+
 import { containersState } from '@/account/api/money/economy';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { refreshAdsConfig } from '@/economy/ads/rewardedAds';
 import { fmtAmount } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { type BayDescriptor, type ContainersPanel, costOf, followPlayer, leftOf, stillPlays } from './ContainersPanel';
 import { card, freeCard, openedShare } from './containerCards';
 import { cxIconSvg } from './containerIcons';
 import type { ContainerRecord, ContainerTier } from './containerRecords';
-import { containerTimeText, cxServerText } from './containerTexts';
+import { containerTimeText } from './containerTexts';
 import { sheetHtml } from './oddsSheets';
 
 const DEFAULT_BAYS = 4;
@@ -68,7 +70,7 @@ export function renderContainers(panel: ContainersPanel): void {
 }
 
 function topHtml({ info, msg }: ContainersPanel): Markup {
-  const rule = info?.free ? cxServerText(info.free) : tr('cx.rule');
+  const rule = info?.free ? dataText(info.free) : tr('cx.rule');
   return html`<p class="cx-rule">${cxIconSvg('lock')}<span>${rule}</span></p>
     ${msg && html`<p class="cx-msg" role="status">${msg}</p>`}`;
 }

@@ -9,7 +9,6 @@ import type { ContainersPanel } from './ContainersPanel';
 import { card } from './containerCards';
 import { cxIconSvg, cxTierColor } from './containerIcons';
 import type { ContainerRecord, ContainersInfo, ContainerTierInfo } from './containerRecords';
-import { cxServerText } from './containerTexts';
 
 export function sheetHtml(panel: ContainersPanel, passContainers: readonly ContainerRecord[]): Markup {
   const { fixed, sheet } = panel;
@@ -42,8 +41,8 @@ export function chancesHtml(panel: ContainersPanel): Markup {
   const tierHtml = (tier: ContainerTierInfo) => {
     const { minutes, hours, when = '' } = tier;
     const time = minutes < 60 ? `${minutes} min` : `${fmtNumber(hours)} h`;
-    const contents = tier.contents.map(({ label }) => html`<li>${cxServerText(label)}</li>`);
-    return tierBlock(tier, tr('cx.when', { when: when && cxServerText(when), time }), contents);
+    const contents = tier.contents.map(({ label }) => html`<li>${dataText(label)}</li>`);
+    return tierBlock(tier, tr('cx.when', { when: when && dataText(when), time }), contents);
   };
   return html`<p class="cx-note">${tr('cx.newOdds', { dist: fmtNumber(info.drop.minDistance) })}</p>
     <div class="cx-tiers">${info.rarities.map(tierHtml)}</div>
@@ -57,7 +56,7 @@ function chancesHtmlOld({ info }: ContainersPanel): Markup {
   const rule = { dist: fmtNumber(minDistance), pct: Math.round(100 * chance), pity, max: dayMax, slots };
   const tierHtml = (tier: ContainerTierInfo) => {
     const time = tier.minutes < 60 ? `${tier.minutes} min` : `${tier.hours} h`;
-    const contents = tier.contents.map(({ label, pct }) => html`<li>${cxServerText(label)}${percent(pct)}</li>`);
+    const contents = tier.contents.map(({ label, pct }) => html`<li>${dataText(label)}${percent(pct)}</li>`);
     return tierBlock(tier, tr('cx.selfOpenDot', { time }), contents, percent(tier.pct));
   };
   return html`<p class="cx-note">${tr('cx.oldOdds', rule)}</p>
@@ -65,7 +64,7 @@ function chancesHtmlOld({ info }: ContainersPanel): Markup {
     <p class="cx-note">${dupeText(info)} ${tr('cx.oldItems')}</p>`;
 }
 
-const dupeText = ({ dupe }: ContainersInfo): string => dupe && cxServerText(dupe);
+const dupeText = ({ dupe }: ContainersInfo): string => dupe && dataText(dupe);
 
 function tierBlock({ id, name }: ContainerTierInfo, line: string, contents: Markup[], share?: Markup): Markup {
   return html`<section class="cx-tier" style="--cx:${cxTierColor(id)}">

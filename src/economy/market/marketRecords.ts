@@ -22,6 +22,9 @@ export const MARKET_RULES: MarketRules = {
   maxActive: 5,
 };
 
+/** What came out of the market, or with an offer of the day, stays out of the market for so long. */
+export const MARKET_LOCK = { days: 7 } as const;
+
 /** Stands for the car itself among the names of what a seller lacks. */
 export const THE_CAR = 'o carro';
 

@@ -253,8 +253,12 @@ function showHaul(prizes: readonly WheelPrize[]): void {
   scanThumbs(list);
 }
 
+function oddsText({ key, amount: [least, most] = [0, 0] }: WheelOdds): string {
+  return tr(key, { least: fmtAmount(least), gold: fmtAmount(most), n: most });
+}
+
 function oddsHtml(): Markup {
   const row = (odds: WheelOdds) =>
-    html`<li class="${oddsColour(odds)}"><span>${tr(odds.key)}</span><b>${fmtNumber(odds.pct, { maximumFractionDigits: 2 })}%</b></li>`;
+    html`<li class="${oddsColour(odds)}"><span>${oddsText(odds)}</span><b>${fmtNumber(odds.pct, { maximumFractionDigits: 2 })}%</b></li>`;
   return html`${WHEEL_ODDS.map(row)}<li>${tr('giro.oldDupes')}</li><li>${tr('giro.oldFree')} ${tr('giro.oldVitrine')}</li>`;
 }

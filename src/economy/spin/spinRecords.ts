@@ -1,6 +1,9 @@
 /** The merit prizes and the older prize wheel as the server tells them. */
 import type { Rarity } from '../reveal/rarityOrder';
 
+/** Merit counts for so long, and so do the limits that are not of a week. */
+export const MERIT_MONTH = { days: 30 } as const;
+
 export interface MeritRequirement {
   k: string;
   label: string;
@@ -19,7 +22,7 @@ export interface MeritItem {
   /** Why it can't be had now. */
   why?: string;
   reqs: MeritRequirement[];
-  /** The period of its limit; any other than the week means the last 30 days. */
+  /** The period of its limit. */
   per?: 'week' | 'month';
   used?: number;
   max?: number;

@@ -1,5 +1,7 @@
 /** The words of the merit prizes and of the prize wheel. */
 import { registerTexts } from '@/shell/text/texts';
+import { MERIT_MONTH } from './spinRecords';
+import { DUPLICATE_EXCLUSIVE_GOLD, DUPLICATE_GOLD, NO_CAR_LEFT_GOLD, WHEEL_PITY } from './wheelPrizes';
 
 registerTexts({
   'giro.adWatch': 'Assistir vídeo',
@@ -15,7 +17,6 @@ registerTexts({
   'giro.loading': 'Carregando os prêmios...',
   'giro.reqAria': 'Mérito pedido',
   'giro.limWeek': '{used} de {max} nesta semana',
-  'giro.limMonth': '{used} de {max} nos últimos 30 dias',
   'giro.pick': 'Escolha:',
   'giro.trade': { one: 'Trocar por {n} cone', other: 'Trocar por {n} cones' },
   'giro.missing': { one: 'Falta {n} cone.', other: 'Faltam {n} cones.' },
@@ -33,10 +34,7 @@ registerTexts({
   'giro.adDismissed': 'Fechou antes do fim: o cone só vem assistindo o vídeo inteiro.',
 
   // The wheel
-  'giro.odds.gold1': '10 a 30 de ouro',
-  'giro.odds.gold2': '50 a 100 de ouro',
-  'giro.odds.vip': 'VIP por 1 dia',
-  'giro.odds.gold3': '300 de ouro',
+  'giro.odds.gold': '{least} a {gold} de ouro',
   'giro.odds.trail': 'Um rastro (neon, chama azul, raio...)',
   'giro.odds.plate': 'Placa personalizada',
   'giro.odds.paint': 'Pintura especial',
@@ -45,10 +43,6 @@ registerTexts({
   'giro.odds.goldCar': 'Carro exclusivo Ouro',
   'giro.odds.hyper': 'Hiper-carro exclusivo · o mais forte do jogo (fora do online)',
   'giro.odds.secret': '???',
-  'giro.oldDupes':
-    'Prêmio que você já tem vira ouro (carro 1.000, Rubi 600, Ouro 1.500, hiper 3.000, ??? 10.000, rastro 200, pintura ' +
-    'ou placa 400). Garantia: no 40º giro sem carro sai um carro de pacote (ou Rubi/Ouro, se já tiver todos); sem ' +
-    'nenhum para ganhar, 1.000 de ouro. O Giro nunca dá diamantes.',
   'giro.oldVitrine': 'Os carros exclusivos também têm preço fixo, sem sorte, na Vitrine Corvena (Loja).',
   'giro.oldFree':
     'Giros só se ganham jogando: 7º dia da diária, Desafio do dia, convites e Correio. Giros não se compram.',
@@ -92,3 +86,13 @@ registerTexts({
   'giro.oldPending': 'Vídeo visto! O giro chega em instantes (o Google está confirmando).',
   'giro.oldDismissed': 'Fechou antes do fim: o giro só vem assistindo o vídeo inteiro.',
 });
+registerTexts({ 'giro.limMonth': '{used} de {max} nos últimos {days} dias' }, MERIT_MONTH);
+registerTexts(
+  {
+    'giro.oldDupes':
+      'Prêmio que você já tem vira ouro (carro {car}, Rubi {red}, Ouro {gold}, hiper {hyper}, ??? {secret}, rastro ' +
+      '{trail}, pintura ou placa {paint}). Garantia: no {pity}º giro sem carro sai um carro de pacote (ou Rubi/Ouro, ' +
+      'se já tiver todos); sem nenhum para ganhar, {noCarLeft} de ouro. O Giro nunca dá diamantes.',
+  },
+  { ...DUPLICATE_GOLD, ...DUPLICATE_EXCLUSIVE_GOLD, pity: WHEEL_PITY, noCarLeft: NO_CAR_LEFT_GOLD },
+);

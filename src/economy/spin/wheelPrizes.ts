@@ -20,10 +20,10 @@ export interface WheelOdds {
 
 /** From the commonest. The chances add up to 100. */
 export const WHEEL_ODDS: readonly WheelOdds[] = [
-  { rarity: 'comum', key: 'giro.odds.gold1', pct: 55.57, kind: 'gold', amount: [10, 30] },
-  { rarity: 'incomum', key: 'giro.odds.gold2', pct: 20, kind: 'gold', amount: [50, 100] },
-  { rarity: 'raro', key: 'giro.odds.vip', pct: 6, kind: 'vip', amount: [1, 1] },
-  { rarity: 'raro', key: 'giro.odds.gold3', pct: 5, kind: 'gold', amount: [300, 300] },
+  { rarity: 'comum', key: 'giro.odds.gold', pct: 55.57, kind: 'gold', amount: [10, 30] },
+  { rarity: 'incomum', key: 'giro.odds.gold', pct: 20, kind: 'gold', amount: [50, 100] },
+  { rarity: 'raro', key: 'giro.vip', pct: 6, kind: 'vip', amount: [1, 1] },
+  { rarity: 'raro', key: 'giro.gold', pct: 5, kind: 'gold', amount: [300, 300] },
   { rarity: 'raro', key: 'giro.odds.trail', pct: 4, kind: 'trail' },
   { rarity: 'épico', key: 'giro.odds.plate', pct: 3, kind: 'plate' },
   { rarity: 'épico', key: 'giro.odds.paint', pct: 2.5, kind: 'paint' },
@@ -43,3 +43,11 @@ export function oddsOf({ kind, id, amount }: WheelPrize): WheelOdds {
 
 /** A car comes within so many spins. */
 export const WHEEL_PITY = 40;
+
+/** The players read one number for both. */
+const PAINT_OR_PLATE = 400;
+/** The gold for a prize that is owned. */
+export const DUPLICATE_GOLD = { trail: 200, paint: PAINT_OR_PLATE, plate: PAINT_OR_PLATE, car: 1000 } as const;
+export const DUPLICATE_EXCLUSIVE_GOLD = { red: 600, gold: 1500, hyper: 3000, secret: 10_000 } as const;
+/** The guarantee, for whoever has every car. */
+export const NO_CAR_LEFT_GOLD = 1000;

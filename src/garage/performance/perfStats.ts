@@ -25,9 +25,11 @@ export const PERF_STATS: Readonly<Record<PerfStat, { label: string; unit: string
 export const PERF_BASE = { ...PLAYER_CAR_TUNING, drain: NITRO_TUNING.drainPerSec } as const;
 
 const STEP_S = 1 / 120;
-/** Acceleration and braking are timed between 100 and 200 km/h. */
-const SPRINT = { from: kmhToMs(100), to: kmhToMs(200), limitS: 60 } as const;
+/** Acceleration and braking are timed between these. */
+export const SPRINT_KMH = { from: 100, to: 200 } as const;
+const SPRINT = { from: kmhToMs(SPRINT_KMH.from), to: kmhToMs(SPRINT_KMH.to), limitS: 60 } as const;
 const LANE_CHANGE = { speed: 55.6, limitS: 5 } as const;
+export const LANE_CHANGE_KMH = Math.round(msToKmh(LANE_CHANGE.speed));
 const MAX_BITE_FACTOR = 1.5;
 
 function sprintTime(multipliers: DriveMultipliers): number {

@@ -4,7 +4,7 @@ import { INDUCTION_TEXTS, PART_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/pe
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { MeterGroup } from './performanceScores';
-import { PERF_STATS, type PerfStat } from './perfStats';
+import { LANE_CHANGE_KMH, PERF_STATS, type PerfStat, SPRINT_KMH } from './perfStats';
 
 registerTexts({
   'gar.grp.vel': 'Velocidade',
@@ -17,7 +17,6 @@ registerTexts({
   'gar.hint.topEnd': 'final no nitro',
   'gar.hint.nitro': 'tanque cheio',
   'gar.hint.grip': 'do centro ao máximo',
-  'gar.hint.agility': 'a 200 km/h',
   'gar.pf.soon': 'Desempenho chega em breve',
   'gar.pf.whyLogin': 'Entre na sua conta para melhorar o carro.',
   'gar.pf.whyLoaned': 'Carro emprestado: corre com o desempenho original. Para melhorar, ele precisa ser seu.',
@@ -71,6 +70,7 @@ registerTexts({
   'gar.pf.toastInd': '<strong>{name}</strong> em uso · os níveis da peça continuam',
   'gar.pf.toastTire': 'Pneu <strong>{name}</strong> em uso',
 });
+registerTexts({ 'gar.hint.agility': 'a {kmh} km/h' }, { kmh: LANE_CHANGE_KMH });
 
 const GROUP_HINTS: Readonly<Record<MeterGroup, TextKey>> = {
   vel: 'gar.hint.topEnd',
@@ -84,8 +84,9 @@ export const groupHint = (group: MeterGroup) => tr(GROUP_HINTS[group]);
 export const statName = (stat: PerfStat) => dataText(PERF_STATS[stat].label);
 
 export function statHint(stat: PerfStat): string {
-  if (stat === 'accel') return '100 → 200 km/h';
-  if (stat === 'brake') return '200 → 100 km/h';
+  const { from, to } = SPRINT_KMH;
+  if (stat === 'accel') return `${from} → ${to} km/h`;
+  if (stat === 'brake') return `${to} → ${from} km/h`;
   return tr(stat === 'top' ? 'gar.hint.topEnd' : `gar.hint.${stat}`);
 }
 

@@ -137,6 +137,7 @@ export class PartyUi {
     setText(elById('pt-code').lastElementChild as Element, party.code);
     setShown(elById('pt-link'), party.isLinkLost);
     setShown(elById('pt-join'), state === null);
+    setText(elById('pt-code-hint'), tr('soc.party.codeHint'));
     const isCalling = callsSomebody(view);
     setShown(elById('pt-links'), isCalling);
     // The stores allow no rewards for bringing in other players.

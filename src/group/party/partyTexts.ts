@@ -73,6 +73,7 @@ registerTexts(
   {
     'soc.party.introText':
       'Até {places} pilotos, com voz. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',
+    'soc.party.codeHint': '{letters} letras ou números',
     'soc.party.codeLen': 'O código tem {letters} letras ou números.',
   },
   { places: PARTY_PLACES, letters: PARTY_CODE_LENGTH },

@@ -11,6 +11,7 @@ import type { Settings } from '@/shell/settings/settings';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import type { Beat } from '@/sound/music/MusicTrackPlayer';
 import { CounterShows } from './CounterShows';
+import { LAST_TIER, TIER_KM } from './counterTiers';
 import { DigitRoller, SNAP_EASING } from './DigitRoller';
 import markup from './distCounter.lazy.html?raw';
 import './distCounter.lazy.css';
@@ -18,10 +19,6 @@ import './counterTiers.lazy.css';
 
 registerTexts({ 'race.hud.dcNear': 'raspão' });
 
-/** The style sheet knows them by their number. */
-const COUNTER_TIERS = ['branco', 'gelo', 'lava', 'trovao', 'glitch', 'dourado', 'rubi', 'sakura', 'arco-iris'] as const;
-const LAST_TIER = COUNTER_TIERS.length - 1;
-const TIER_KM = 10;
 /** The last tier grows wilder at each of these. */
 const LEVELS_FROM_KM = [100, 150, 200, 300, 500] as const;
 const FULL_GLOW_KM = 100;

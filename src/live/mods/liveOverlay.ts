@@ -5,6 +5,7 @@
 import { elById, pageRoot } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { screenBox } from '@/base/dom/screenBox';
+import { HELD } from '@/core/race/zoeira';
 import { a11yState, isCalm } from '@/shell/a11y/a11yState';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import './liveOverlay.lazy.css';
@@ -14,7 +15,6 @@ registerTexts({
   'online.fx.zoeira': 'ZOEIRA',
   'online.fx.joke': '…brincadeira! 🔨',
   'online.fx.by': 'Você foi banido pelo {by}. Sua conta está ótima.',
-  'online.fx.byFreeze': 'Você foi banido pelo {by} por 4 segundos. Sua conta está ótima.',
   'online.fx.tag': '<br>Você ganhou a tag <b class="staff-badge b-ban">BAN</b>',
   'online.glitch0': 'ERRO 404: freio não encontrado',
   'online.glitch1': 'sinal.exe parou de responder',
@@ -27,6 +27,10 @@ registerTexts({
   'online.glitch8': 'conectando ao satélite da coxinha',
   'online.glitch9': 'o servidor foi buscar um café',
 });
+registerTexts(
+  { 'online.fx.byFreeze': 'Você foi banido pelo {by} por {seconds} segundos. Sua conta está ótima.' },
+  { seconds: HELD.seconds },
+);
 
 /** How long each piece stays on the page; its animation is a little shorter. */
 const STAYS_MS = { banner: 4600, pop: 1600, emote: 3200, ban: 6200 } as const;

@@ -20,13 +20,13 @@ registerTexts({
   'lobby.newsStore': ' · a {v} já saiu, atualize pela {loja}',
   'lobby.newsWeb': ' · a {v} já saiu, abra o jogo de novo para atualizar',
   'lobby.newsOff': 'Sem conexão agora. Tente de novo daqui a pouco.',
-  'lobby.perfOn': 'Painel de desempenho ligado (toque 7 vezes de novo para desligar)',
   'lobby.perfOff': 'Painel de desempenho desligado',
 });
 
 const MOST_RELEASES = 12;
 /** Taps on the version line that switch the performance panel, for phones without an address bar. */
 const SECRET = { taps: 7, withinMs: 1500 } as const;
+registerTexts({ 'lobby.perfOn': 'Painel de desempenho ligado (toque {taps} vezes de novo para desligar)' }, SECRET);
 
 export class NewsDialog {
   private readonly root = mountMarkup(markup);

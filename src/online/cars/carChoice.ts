@@ -3,7 +3,7 @@ import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
 
 /** Cars that are `listed` are built and may have names. */
-const MOST = { listed: 8, drawnLite: 4 } as const;
+export const MOST_CARS = { listed: 8, drawnLite: 4 } as const;
 /** In the lite mode a choice stands for a while, and then another car must be clearly nearer to take a place. */
 const STICKY = { forS: 1.5, byM: 15 } as const;
 /** A car whose run has ended stays in sight for this long. */
@@ -24,12 +24,12 @@ export function isGone({ outAt }: RemoteCar, clock: number): boolean {
 
 export function chooseCars(remotes: RemoteCars, myD: number): void {
   const { cars, choice, lite, rc } = remotes;
-  const most = lite ? MOST.drawnLite : MOST.listed;
+  const most = lite ? MOST_CARS.drawnLite : MOST_CARS.listed;
   rankCars(remotes, myD);
   const chooses = !lite || rc.t - choice.at >= STICKY.forS || missesCars(remotes);
   for (let place = 0; place < cars.length; place++) {
     const car = choice.order[place];
-    car.listed = place < MOST.listed;
+    car.listed = place < MOST_CARS.listed;
     if (chooses) car.drawn = place < most;
   }
   if (chooses) choice.at = rc.t;
@@ -57,5 +57,5 @@ function rankCars({ cars, choice: { order, ranks }, lite, rc }: RemoteCars, myD:
 function missesCars({ cars, rc }: RemoteCars): boolean {
   let shown = 0;
   for (let i = 0; i < cars.length; i++) if (cars[i].drawn && !isGone(cars[i], rc.t)) shown++;
-  return shown < MOST.drawnLite;
+  return shown < MOST_CARS.drawnLite;
 }

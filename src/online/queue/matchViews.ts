@@ -4,9 +4,8 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { tr } from '@/shell/text/texts';
 import { modeName } from '../modeTexts';
 import type { MatchRecord, PrivateRoom } from '../relay/relayRecords';
+import { PRIVATE_RACE } from '../roomRules';
 import { driverRowHtml, profileLinkHtml, shownCarName } from '../screens/driverRow';
-
-const LEAST_DRIVERS = 2;
 
 export function paintLineup({ id, mode, cl, prace, players }: MatchRecord): void {
   const text = tr('online.foundText', { mode: modeName(mode, cl === 1), n: players.length });
@@ -48,7 +47,7 @@ export function paintLobby(room: PrivateRoom): void {
   setText(elById('mproom-hint'), `${startHint(room, canStart, free)}${busyHint(players.length - free)}`);
   const start = elById<HTMLButtonElement>('mproom-start');
   setShown(start, canStart);
-  start.disabled = free < LEAST_DRIVERS;
+  start.disabled = free < PRIVATE_RACE.leastDrivers;
 }
 
 /** While the host is away in the last race, or has left, anybody who waits may start the next. */
@@ -58,7 +57,7 @@ function mayStart({ players, host, me }: PrivateRoom): boolean {
 }
 
 function startHint({ players }: PrivateRoom, canStart: boolean, free: number): string {
-  if (canStart) return free < LEAST_DRIVERS ? tr('online.hostWait2') : tr('online.hostReady', { n: free });
+  if (canStart) return free < PRIVATE_RACE.leastDrivers ? tr('online.hostWait2') : tr('online.hostReady', { n: free });
   return tr('online.waitHost', { host: players.find(({ host }) => host)?.name ?? tr('online.theHost') });
 }
 

@@ -18,14 +18,16 @@ registerTexts({
   'race.fb.beFirst': 'seja o 1º',
   'race.fb.room': 'Na sala {n}',
   'race.fb.extra': 'Vagas extras: apoiadores e convidados',
-  'race.fb.top10': 'Top 10 · ',
   'race.fb.toGo': 'faltam {d}',
-  'race.fb.guestTop10': 'Crie conta para entrar no top 10',
   'race.fb.leader': '1º: {d} numa vida só',
   'race.fb.guestWin': 'Você: <b>1º</b> agora · <em>crie conta para valer</em>',
   'race.fb.win': 'Você é o 1º da pista livre!',
   'race.fb.me': 'Você: <b>{n}º</b> agora · 1º em {d}',
 });
+registerTexts(
+  { 'race.fb.top10': 'Top {top} · ', 'race.fb.guestTop10': 'Crie conta para entrar no top {top}' },
+  { top: TOP },
+);
 
 const ROTATION = { everyS: 2.8, fadeMs: 260 } as const;
 const GOAL_EVERY_S = 0.3;

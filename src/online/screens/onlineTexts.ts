@@ -1,5 +1,6 @@
 /** The texts of the online screen and of the results. */
 import { registerTexts } from '@/shell/text/texts';
+import { PRIVATE_RACE } from '../roomRules';
 
 registerTexts({
   'online.inQueue': '{n}/{size} na fila',
@@ -25,7 +26,6 @@ registerTexts({
   'online.tagBusy': 'na corrida anterior',
   'online.tagHost': 'anfitrião · começa a corrida',
   'online.tagReady': 'pronto',
-  'online.hostWait2': 'Mande o código e a senha para os amigos. Precisa de pelo menos 2 pilotos para começar.',
   'online.hostReady': '{n} pilotos prontos. Começa quando você tocar em Começar corrida.',
   'online.theHost': 'o anfitrião',
   'online.waitHost': 'Esperando {host} começar a corrida.',
@@ -58,3 +58,10 @@ registerTexts({
   'online.why.cap': 'Vitória não contou no ranking: teto de vitórias de hoje.',
   'online.why.sameopp': 'Vitória não contou no ranking: muitas vitórias seguidas contra o mesmo piloto hoje.',
 });
+registerTexts(
+  {
+    'online.hostWait2':
+      'Mande o código e a senha para os amigos. Precisa de pelo menos {leastDrivers} pilotos para começar.',
+  },
+  PRIVATE_RACE,
+);

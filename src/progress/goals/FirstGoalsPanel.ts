@@ -16,18 +16,20 @@ import { accountLevel } from '../levels/accountLevel';
 import { type FirstGoal, firstGoalsList, type GoalAction } from './firstGoals';
 import { isBeginner, journeyOf } from './journey';
 import type { JourneyRecord, JourneyStep } from './journeyRecords';
-import { currentStepHtml, JOURNEY_STEPS, racesLeftText, stepReward, stepTitle } from './journeyWords';
+import { currentStepHtml, racesLeftText, stepReward, stepTitle } from './journeyWords';
 import './firstGoals.lazy.css';
+
+/** By the cross in its corner. */
+const HIDDEN = { days: 2 } as const;
 
 registerTexts({
   'lobby.g.aria': 'Primeiros passos',
   'lobby.g.show': 'Mostrar as metas',
   'lobby.g.hide': 'Recolher as metas',
-  'lobby.g.x': 'Esconder por 2 dias',
 });
+registerTexts({ 'lobby.g.x': 'Esconder por {days} dias' }, HIDDEN);
 
 const KEYS = { folded: 'corvena.metasMin', hiddenUntil: 'corvena.metasOff' } as const;
-const HIDDEN_MS = 2 * DAY_MS;
 const BUTTONS = { account: 'btn-account', race: 'btn-start', chat: 'btn-community' } as const;
 const MOST_ROWS = 3;
 /** On a lower or an upright screen, the panel starts folded. */
@@ -100,7 +102,7 @@ export class FirstGoalsPanel {
 
   private press({ id, dataset }: HTMLElement): void {
     if (id === 'fg-tg') this.fold(!isFolded() && !this.root.dataset.fit);
-    else if (id === 'fg-x') writeText(KEYS.hiddenUntil, String(Date.now() + HIDDEN_MS));
+    else if (id === 'fg-x') writeText(KEYS.hiddenUntil, String(Date.now() + HIDDEN.days * DAY_MS));
     else this.go(dataset.act);
     this.paint();
   }
@@ -133,7 +135,7 @@ function journeyView(journey: JourneyRecord): View {
     label: tr('fr.j.aria'),
     title: tr('fr.j.title'),
     done: n,
-    of: JOURNEY_STEPS,
+    of: steps.length,
     peek: currentStepHtml(journey),
     rows: rows.slice(0, MOST_ROWS).map((step) => stepHtml(step, isCurrent(step) && journey)),
   };

@@ -2,12 +2,11 @@
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
-  'lobby.g.r3': 'Faça 3 corridas',
+  'lobby.g.r': 'Faça {n} corridas',
   'lobby.g.acc': 'Crie sua conta e salve seu carro',
   'lobby.g.mp': 'Entre na Pista livre',
   'lobby.g.lv': 'Chegue ao nível {n}',
   'lobby.g.ch': 'Diga oi para a galera no chat',
-  'lobby.g.r10': 'Faça 10 corridas',
 });
 
 export type GoalAction = 'race' | 'account' | 'online' | 'chat';
@@ -33,10 +32,10 @@ export interface Beginner {
 const LEVEL_GOAL = 3;
 
 export function firstGoalsList({ races, loggedIn, level, racedOnline, hasChatted }: Beginner): FirstGoal[] {
-  const raceGoal = (target: 3 | 10): FirstGoal => ({
+  const raceGoal = (target: number): FirstGoal => ({
     id: `r${target}`,
     act: 'race',
-    text: tr(`lobby.g.r${target}`),
+    text: tr('lobby.g.r', { n: target }),
     prog: [Math.min(races, target), target],
     done: races >= target,
   });

@@ -7,7 +7,8 @@ import { itemId } from '@/cars/owned/ownedItems';
 import { goldHtml } from '@/economy/currency';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { JourneyGot, JourneyRecord } from './journeyRecords';
-import { currentStepHtml, JOURNEY_STEPS, LOAN_DAYS, loanText, modelOf, rewardName } from './journeyWords';
+import { JOURNEY, LOAN_DAYS } from './journeySteps';
+import { currentStepHtml, loanText, modelOf, rewardName } from './journeyWords';
 import './journeyLine.lazy.css';
 
 registerTexts({
@@ -62,7 +63,7 @@ export function showJourneyLine(
 
 function lineHtml(journey: JourneyRecord | null, rewards: readonly JourneyGot[]): Markup {
   const what = rewards.flatMap(rewardParts).map((part, index) => [index > 0 && ' + ', part]);
-  return html`<b>${tr('fr.j.title')} ${journey?.n ?? JOURNEY_STEPS}/${JOURNEY_STEPS}</b>
+  return html`<b>${tr('fr.j.title')} ${journey?.n ?? JOURNEY.length}/${JOURNEY.length}</b>
     ${what.length > 0 && html`<span>${trHtml('fr.j.gotLine', { what })}</span>`}
     ${journey && html`<span>${currentStepHtml(journey)}</span>`}`;
 }

@@ -5,10 +5,10 @@ import { fmtAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { JourneyRecord, JourneyStep } from './journeyRecords';
+import { JOURNEY, LOAN_DAYS } from './journeySteps';
 
 registerTexts({
   'fr.j.title': 'Jornada',
-  'fr.j.aria': 'Jornada das 10 corridas',
   'fr.j.step.r': 'Corrida {n}',
   'fr.j.step.on': 'Corra online',
   'fr.j.rw.gold': '{gold} de ouro',
@@ -16,9 +16,8 @@ registerTexts({
   'fr.j.left': { one: 'falta {n} corrida', other: 'faltam {n} corridas' },
   'fr.j.onNow': 'agora: 1 corrida online',
 });
+registerTexts({ 'fr.j.aria': 'Jornada das {steps} corridas' }, { steps: JOURNEY.length });
 
-export const JOURNEY_STEPS = 10;
-export const LOAN_DAYS = 3;
 /** For a record without the item's name. */
 const ITEM_NAMES: Readonly<Record<string, string>> = {
   'rim:star5': 'Roda Estrela 5 raios fundo',

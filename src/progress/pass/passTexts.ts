@@ -1,4 +1,5 @@
 /** The words that both season passes share, and those of the classic one. */
+import { MILESTONE_RUN } from '@/account/runs/runRules';
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
@@ -88,5 +89,8 @@ registerTexts({
   'passe.goAria': '{text}. Ir para {label}',
   'passe.missionDone': 'Missão concluída: +{gold} de ouro{all}',
   'passe.missionAll': ' · as 3 do dia: +{gems} diamantes',
-  'passe.milestone': 'Marco de corridas: <b>{done}/{runs}</b> corridas de 1 km+ → <b>+{gems}</b>',
 });
+registerTexts(
+  { 'passe.milestone': 'Marco de corridas: <b>{done}/{runs}</b> corridas de {km} km+ → <b>+{gems}</b>' },
+  MILESTONE_RUN,
+);

@@ -8,21 +8,19 @@ import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/st
 import { stirScene } from '@/core/frame/pausedScene';
 import type { Game } from '@/core/Game';
 import { perfSource } from '@/core/graphics/perfSource';
+import { GEM_ICON_HTML } from '@/economy/currency';
 import { collectDeviceReport } from '@/render/perf/device/deviceReport';
 import { deviceReportRows } from '@/render/perf/device/deviceReportRows';
 import { captureBugShot } from '@/shell/bugShot/bugShot';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import markup from './feedback.lazy.html?raw';
 import { ReportPictures } from './ReportPictures';
-import { REPORT_TEXT } from './reportRules';
+import { REPORT_GEMS, REPORT_TEXT } from './reportRules';
 import type { TeamLine } from './TeamLine';
 import './feedback.lazy.css';
 
 registerTexts({
   'roadmap.fbTitle': 'Achou um bug ou tem uma ideia? Conta pra gente!',
-  'roadmap.scale.g1': '100 e 20',
-  'roadmap.scale.g4': '1.000',
-  'roadmap.scale.g5': '2.500 a 5.000',
   'roadmap.warn':
     '<b>Achou um jeito de ganhar moeda ou burlar o jogo?</b> Conta só aqui e não use: quem usa perde a recompensa e pode ser banido.',
   'roadmap.sending': 'Enviando…',
@@ -38,6 +36,19 @@ registerTexts({
     'Também vai o seu apelido de convidado, se tiver. Nunca enviamos localização exata, contatos ou o seu IP.',
 });
 registerTexts({ 'roadmap.tooShort': 'Conta um pouco mais (mínimo {least} letras).' }, REPORT_TEXT);
+registerTexts(
+  {
+    'roadmap.scale.idea':
+      '<b>{gem}{idea} e {nextIdea}</b><span>Ideia aprovada pela equipe: {idea} diamantes na primeira e {nextIdea} nas próximas. Só ganham as ideias que combinam com o jogo.</span>',
+    'roadmap.scale.slip': '<b>{gem}{slip}</b><span>Bug pequeno (algo visual, texto errado)</span>',
+    'roadmap.scale.nuisance':
+      '<b>{gem}{nuisance}</b><span>Bug que atrapalha jogar (som, controle, tela, travadinhas)</span>',
+    'roadmap.scale.grave': '<b>{gem}{grave}</b><span>Bug grave (jogo fecha, trava, perde progresso ou compra)</span>',
+    'roadmap.scale.worst':
+      '<b>{gem}{worst} a {most}</b><span>Bug crítico (ganhar moeda ou itens de graça, entrar na conta dos outros, derrubar o jogo para todo mundo)</span>',
+  },
+  REPORT_GEMS,
+);
 
 export type ReportKind = 'bug' | 'ideia' | 'lento' | 'outro';
 type Frequency = '' | 'sempre' | 'asvezes' | 'umavez';
@@ -49,6 +60,7 @@ interface Opening {
   title?: string;
 }
 
+const REWARDED = ['idea', 'slip', 'nuisance', 'grave', 'worst'] as const;
 const DRAFT_KEY = 'corvena.fbDraft';
 const DEVICE_KEY = 'corvena.fbDev';
 /** The on-screen keyboard comes up with the focus, and must not be in the picture. */
@@ -147,6 +159,8 @@ export class FeedbackForm {
 
   private toggleScale(): void {
     const scale = elById('fb-scale');
+    const rewards = REWARDED.map((what) => html`<li>${trHtml(`roadmap.scale.${what}`, { gem: GEM_ICON_HTML })}</li>`);
+    setHtml(elById('fb-gems'), html`${rewards}`);
     setShown(scale, !isUnhidden(scale));
     elById('fb-how').setAttribute('aria-expanded', String(isUnhidden(scale)));
   }

@@ -4,16 +4,19 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { prepareImageFile, type ShotImage } from '@/shell/bugShot/imageFile';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { MOST_PICTURES } from './reportRules';
+import { MOST_PICTURES, PICTURES_KEPT } from './reportRules';
 
 registerTexts({
-  'roadmap.imgNote': 'Só a equipe vê. As imagens são apagadas em 30 dias.',
   'roadmap.shotLbl': 'Print do jogo',
   'roadmap.fileLbl': 'Da galeria',
   'roadmap.rmImg': 'Tirar esta imagem',
   'roadmap.prepImg': 'Preparando a imagem…',
-  'roadmap.maxImgs': 'No máximo {n} imagens.',
 });
+registerTexts(
+  { 'roadmap.imgMost': '(opcional, até {most})', 'roadmap.maxImgs': 'No máximo {most} imagens.' },
+  { most: MOST_PICTURES },
+);
+registerTexts({ 'roadmap.imgNote': 'Só a equipe vê. As imagens são apagadas em {days} dias.' }, PICTURES_KEPT);
 
 interface Attachment {
   image: ShotImage;
@@ -66,6 +69,7 @@ export class ReportPictures {
   paint(): void {
     const { attached } = this;
     const isFull = attached.length >= MOST_PICTURES;
+    setText(elById('fb-most'), tr('roadmap.imgMost'));
     setHtml(elById('fb-thumbs'), html`${attached.map(thumbHtml)}`);
     setShown(elById('fb-thumbs'), attached.length > 0);
     setShown(elById('fb-shot-add'), this.shot !== null && !isFull && !attached.some(({ isShot }) => isShot));
@@ -97,7 +101,7 @@ export class ReportPictures {
     let error = '';
     for (const file of files) {
       if (this.attached.length >= MOST_PICTURES) {
-        error = tr('roadmap.maxImgs', { n: MOST_PICTURES });
+        error = tr('roadmap.maxImgs');
         break;
       }
       const prepared = await prepareImageFile(file);

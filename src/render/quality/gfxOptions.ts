@@ -31,7 +31,7 @@ import {
 
 export type { QualityTier };
 
-const BATTERY_SAVER = { maxScale: 0.75, fpsCap: 30 } as const;
+export const BATTERY_SAVER = { maxScale: 0.75, fpsCap: 30 } as const;
 const ULTRA_MIN_SAMPLES = 4;
 const SATURATION = { low: 1, others: 1.5 } as const;
 

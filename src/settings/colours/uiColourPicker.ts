@@ -27,11 +27,14 @@ registerTexts({
   'uic.buying': 'Comprando…',
   'uic.back': 'Voltar',
   'uic.packTitle': 'Todas as cores',
-  'uic.pack': 'As 6 cores de uma vez por {preco}.',
   'uic.packBuy': 'Levar todas',
   'uic.ariaLocked': '{nome}: {n} diamantes. Toque para ver a prévia',
   'uic.ariaOwned': '{nome}: usar esta cor',
 });
+registerTexts(
+  { 'uic.pack': 'As {paid} cores de uma vez por {preco}.' },
+  { paid: UI_COLOURS.filter(({ item }) => item).length },
+);
 
 /** Once a colour is bought, the pack's button moves up under the finger. A second tap this soon was not meant for it. */
 const DOUBLE_PRESS_MS = 1000;

@@ -1,4 +1,6 @@
 /** The words of the graphics options: `.l` is a label and `.d` its description. */
+import { MOST_CARS } from '@/online/cars/carChoice';
+import { BATTERY_SAVER } from '@/render/quality/gfxOptions';
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
@@ -41,14 +43,11 @@ registerTexts({
   'gfxp.o.high': 'Alta',
   'gfxp.o.low': 'Baixa',
   'gfxp.battery.l': 'Economia de bateria',
-  'gfxp.battery.d': 'Trava em 30 FPS e desenha uma imagem menor. O aparelho esquenta menos.',
   'gfxp.autoadj.l': 'Ajuste automático do gráfico',
   'gfxp.autoadj.d': 'Se o jogo começar a travar, a resolução baixa sozinha e volta quando der.',
   'gfxp.micro.l': 'Modo ultra-leve',
   'gfxp.micro.d': 'Para aparelhos bem fracos: cenário, céu, trânsito e o seu carro ficam mais simples.',
   'gfxp.mplite.l': 'Online leve',
-  'gfxp.mplite.d':
-    'Nas corridas online, só os 4 pilotos mais perto aparecem por inteiro. Os outros ficam sem rastro, laser e helicóptero.',
   'gfxp.scale.l': 'Resolução',
   'gfxp.scale.d': 'Quanto menor, mais leve e menos nítida a corrida. Os textos não mudam.',
   'gfxp.scale.du':
@@ -91,3 +90,11 @@ registerTexts({
   'gfxp.anim.l': 'Aura e pinturas animadas',
   'gfxp.anim.d': 'Pinturas e brilhos que mudam de cor.',
 });
+registerTexts(
+  {
+    'gfxp.battery.d': 'Trava em {fpsCap} FPS e desenha uma imagem menor. O aparelho esquenta menos.',
+    'gfxp.mplite.d':
+      'Nas corridas online, só os {drawnLite} pilotos mais perto aparecem por inteiro. Os outros ficam sem rastro, laser e helicóptero.',
+  },
+  { ...BATTERY_SAVER, ...MOST_CARS },
+);

@@ -1,5 +1,7 @@
 /** The rows that the crash sheet of the open road offers too, in the middle of a race. */
+import { numbered } from '@/base/numberedText';
 import type { Game } from '@/core/Game';
+import { TIER_KM } from '@/hud/distance/counterTiers';
 import { choice, ON_OFF } from '../rows/rowKinds';
 
 // biome-ignore format: a row reads better with its options on one line
@@ -8,7 +10,7 @@ export const HUD_ROWS = {
     desc: 'Discretos deixa os avisos menores. Mínimos mostra só os da polícia.' }),
   detector: choice('detector', 'Detector de radar', ON_OFF, { desc: 'Avisa quando há polícia ou blitz à frente.' }),
   distCounter: choice('distCounter', 'Contador de distância no centro', ON_OFF, {
-    desc: 'Um hodômetro grande que muda de visual a cada 10 km. Aparece também na tela limpa.' }),
+    desc: numbered('Um hodômetro grande que muda de visual a cada {n} km. Aparece também na tela limpa.', TIER_KM) }),
   distUnit: choice('distUnit', 'Unidade do contador', [['m', 'Metros'], ['km', 'Km']], {
     disabled: ({ settings }) => !settings.distCounter }),
 } as const;

@@ -5,6 +5,7 @@
 import { getOrMake } from '@/base/collections/getOrMake';
 import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
+import { takeNumbers } from '@/base/numberedText';
 import type { TextKey } from '../../../translations/textKeys';
 import { type Lang, localeTagOf } from './locale';
 import { writeNumber } from './numbers';
@@ -79,8 +80,12 @@ export function unfilledText(key: string, count: unknown): string {
 
 /** The translation of a text that comes as data in pt-BR, by its id or else by its wording, or that text unchanged. */
 export function trData(id: string, fallback: string, params?: TextParams): string {
+  if (!language.table) return fallback;
   const wording = translationOf(`dado.${id}`) ?? translationOf(phraseKey(fallback));
-  return wording === undefined ? fallback : fill(wording, params, String);
+  if (wording !== undefined) return fill(wording, params, String);
+  const { phrase, numbers } = takeNumbers(fallback);
+  const general = translationOf(phraseKey(phrase));
+  return general === undefined ? fallback : fill(general, writeAll(numbers), String);
 }
 
 function translationOf(key: string): Wording | undefined {
@@ -105,10 +110,12 @@ function withRules<Value>(
   lang = language.active,
 ): Readonly<Record<string, Value | string>> | undefined {
   const rules = ruleNumbers.get(key);
-  if (!rules) return params;
+  return rules ? { ...writeAll(rules, lang), ...params } : params;
+}
+
+function writeAll(numbers: RuleNumbers, lang = language.active): Readonly<Record<string, string>> {
   const tag = localeTagOf(lang);
-  const written = Object.entries(rules).map(([name, number]) => [name, writeNumber(number, tag)]);
-  return { ...Object.fromEntries(written), ...params };
+  return Object.fromEntries(Object.entries(numbers).map(([name, number]) => [name, writeNumber(number, tag)]));
 }
 
 /** A wording with its values in place of their placeholders. One without a value stays. */

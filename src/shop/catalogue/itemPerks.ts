@@ -18,7 +18,7 @@ import { storeTitle } from '../store/storePlugins';
 import '../texts/perkTexts';
 import { shortVisualName, visualsIn } from './packFacts';
 import { OWNED_MAX, type ShopEntry, type ShopKind } from './shopEntry';
-import { TIER_TEXTS } from './shopTables';
+import { FIRST_FACTOR, TIER_TEXTS } from './shopTables';
 
 /** Who is asking, as far as the lines depend on it. */
 interface PerkReader {
@@ -147,7 +147,7 @@ const SECOND_SEASON = 'pass:s2';
 
 const RULES: Partial<Record<ShopKind, PerkRule>> = {
   coins: ({ amount = 0 }, { firstPurchase, supporterDays: days }) => [
-    firstPurchase && perk('coins.first', { qty: fmtAmount(2 * amount) }),
+    firstPurchase && perk('coins.first', { qty: fmtAmount(FIRST_FACTOR * amount) }),
     days > 0 && perk('coins.supporter', { days }),
     days > 0 && xvOn() && perk('coins.xv'),
     ...perks('coins.a', 'coins.b', 'coins.c'),
@@ -161,9 +161,7 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
   laserrgb: () => perks('laserRgb.a', 'laserRgb.b', 'laserRgb.c', 'laserRgb.d'),
   plate: () => perks('plate.a', 'plate.b', 'plate.c', 'plate.d'),
   vip: ({ days = 30 }) => [
-    perk('vip.a'),
-    perk('vip.b', { n: TRAILS.length }),
-    ...perks('vip.c', 'vip.d', 'vip.e'),
+    ...perks('vip.a', 'vip.b', 'vip.c', 'vip.d', 'vip.e'),
     xvOn() && perk('vip.xv'),
     days === 365 ? perk('vip.year') : perk('vip.days', { days }),
   ],

@@ -3,7 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
 import { TRAILS } from '@/cars/cosmetics/trails';
-import { partItemLooks } from '@/cars/parts/partSlots';
+import { PREMIUM_ITEMS, partItemLooks } from '@/cars/parts/partSlots';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText } from '@/shell/text/dataTexts';
@@ -26,12 +26,12 @@ type Catalog = readonly ShopEntry[];
 
 /** The terms of VIP. */
 export const VIP_DAYS = { month: 30, year: 365 } as const;
-const CARS_PER_PACK = 10;
 
 const gemPrice = (entry: ShopEntry | undefined): number => walletAmount(entry, 'gems');
 const sumOf = (entries: Catalog): number => entries.reduce((sum, entry) => sum + gemPrice(entry), 0);
 const carPacksIn = ({ id, includes = [id] }: ShopEntry) => includes.map((item) => item.split(':')[1] as PackKey);
 const modelsOf = (carPack: PackKey) => PACK_MODELS[carPack] ?? [];
+const carsIn = (entry: ShopEntry) => carPacksIn(entry).flatMap(modelsOf);
 const included = ({ includes = [] }: ShopEntry, catalog: Catalog) => catalog.filter(({ id }) => includes.includes(id));
 
 /** What the kind `pack` holds: paints and neons. */
@@ -51,7 +51,7 @@ const count = (n: number, one: TextEnd<'loja.count.'>, many: TextEnd<'loja.count
 export function packCountText(entry: ShopEntry, catalog: Catalog): string {
   switch (entry.kind) {
     case 'cars':
-      return count(carPacksIn(entry).flatMap(modelsOf).length, 'car1', 'cars');
+      return count(carsIn(entry).length, 'car1', 'cars');
     case 'trails':
       return count(TRAILS.length, 'trail1', 'trails');
     case 'pack':
@@ -157,7 +157,8 @@ function packNote(entry: ShopEntry, catalog: Catalog): string {
 function singleCarNote({ pack, packName = '', price }: ShopEntry, catalog: Catalog): string {
   const whole = catalog.find(({ id }) => id === pack);
   if (!whole || price) return note('forever');
-  return note('carPack', { pack: dataText(packName || whole.name), qty: fmtAmount(gemPrice(whole)) });
+  const qty = fmtAmount(gemPrice(whole));
+  return note('carPack', { pack: dataText(packName || whole.name), qty, n: carsIn(whole).length });
 }
 
 export function priceNoteText(entry: ShopEntry, catalog: Catalog, byCard = false): string {
@@ -173,13 +174,14 @@ export function priceNoteText(entry: ShopEntry, catalog: Catalog, byCard = false
     case 'trails':
       return note('perTrail', perPiece(TRAILS.length));
     case 'kit':
+      return note('kit', { n: PREMIUM_ITEMS.length });
     case 'excl':
     case 'rainbow':
       return note(entry.kind);
     case 'car':
       return singleCarNote(entry, catalog);
     case 'cars':
-      return entry.includes ? packNote(entry, catalog) : note('perCar', perPiece(CARS_PER_PACK));
+      return entry.includes ? packNote(entry, catalog) : note('perCar', perPiece(carsIn(entry).length));
     case 'rims':
     case 'parts':
     case 'pack':

@@ -43,6 +43,8 @@ export type ShopKind =
 
 /** The most gems for what the buyer of an offer has already. */
 export const OWNED_MAX = 100;
+/** Of the offers of the day, a player may buy so many. */
+export const OFFER_LIMITS = { aDay: 1, most: 3, days: 7 } as const;
 /** Days of VIP that come with a first top-up. */
 export const SUPPORTER_VIP_DAYS = 7;
 

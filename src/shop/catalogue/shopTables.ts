@@ -62,9 +62,18 @@ export const TIER_TEXTS: Readonly<Record<ExclusiveTier, { nameKey: TextKey; desc
   secret: { nameKey: 'loja.tier.secret', descKey: 'loja.exclDesc.secret' },
 };
 
-/** Half as many gems again on these packs, after so many purchases. */
+/** So many times its gems come with the first pack. */
+export const FIRST_FACTOR = 2;
+/** By their gems. */
+export const LARGE_PACKS = { large: 2800, larger: 6000, largest: 13_900 } as const;
+/** Half as many gems again on the large packs, after so many purchases. */
 export const LOYALTY = {
-  packs: ['coins:2800', 'coins:6000', 'coins:13900'] as readonly string[],
+  packs: Object.values(LARGE_PACKS).map((gems) => `coins:${gems}`),
   factor: 1.5,
   purchases: 3,
 } as const;
+/** What the texts tell of it. */
+export const LOYALTY_TERMS = { ...LARGE_PACKS, percent: (LOYALTY.factor - 1) * 100 } as const;
+
+/** So many exclusive cars are on sale at a time. */
+export const VITRINE = { slots: 3 } as const;

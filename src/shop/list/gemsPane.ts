@@ -4,6 +4,7 @@ import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';
 import { isStoreBuild } from '@/shell/appShell';
 import { dataText } from '@/shell/text/dataTexts';
+import { fmtDec2 } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { reaisOf } from '@/shop/catalogue/shopEntry';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -73,10 +74,11 @@ export function factsHtml(): Markup {
 
 function webPacksHtml(shop: ShopUi): Markup {
   const days = bonusDays(shop);
+  const least = fmtDec2(gemPacks(shop)[0]?.price ?? 0);
   return html`${loyaltyNoteHtml(shop)}
     <div class="shop-grid gem-packs">${packCards(shop)}</div>
     <p class="shop-trust">${trHtml(shop.counter?.card.available ? 'loja.trust.card' : 'loja.trust.pix')}</p>
-    ${days > 0 && html`<p class="shop-trust">${trHtml('loja.supporter', { days })}</p>`}
+    ${days > 0 && html`<p class="shop-trust">${trHtml('loja.supporter', { days, least })}</p>`}
     ${factsHtml()}`;
 }
 

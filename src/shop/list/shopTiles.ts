@@ -8,7 +8,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
-import { LOYALTY } from '../catalogue/shopTables';
+import { FIRST_FACTOR, LOYALTY, LOYALTY_TERMS } from '../catalogue/shopTables';
 import { shopImageUrl } from '../shopImageUrl';
 import '../texts/offerTexts';
 import { countdownHtml } from './countdowns';
@@ -80,7 +80,7 @@ function packRibbon({ first, loyalty, mega }: GemPackCard): string {
 function packSubHtml({ first, loyalty, amount, bonus }: GemPackCard): HtmlValue {
   const plain = html`<s>${fmtAmount(amount)}</s>`;
   if (first) return html`${plain} ${tr('loja.coin.x2')}`;
-  if (loyalty) return html`${plain} +50%`;
+  if (loyalty) return html`${plain} +${LOYALTY_TERMS.percent}%`;
   return (
     bonus > 0 && bonus < amount && trHtml('loja.coin.bonus', { a: fmtAmount(amount - bonus), b: fmtAmount(bonus) })
   );
@@ -88,7 +88,7 @@ function packSubHtml({ first, loyalty, amount, bonus }: GemPackCard): HtmlValue 
 
 export function gemPackCardHtml(card: GemPackCard): Markup {
   const { attr, k, amount, first, loyalty, mega, price, guest } = card;
-  const factor = first ? 2 : loyalty ? LOYALTY.factor : 1;
+  const factor = first ? FIRST_FACTOR : loyalty ? LOYALTY.factor : 1;
   const ribbon = packRibbon(card);
   const art = `./shop/gempack-${gemPackArtTier(amount)}`;
   return html`<button type="button" class="tile coin-card tier-${k} ${mega && 'mega'} ${first && 'is-first'} ${loyalty && 'is-loyalty'}" ${attr}>

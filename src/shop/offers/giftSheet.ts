@@ -9,6 +9,7 @@ import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText } from '@/shell/text/dataTexts';
 import { type TextKey, tr } from '@/shell/text/texts';
 import type { DailyOffer } from '../catalogue/shopEntry';
+import { ONCE_PACK } from '../knownPrices';
 import { shopImageUrl } from '../shopImageUrl';
 import type { PackOffer } from './packOffers';
 import '../texts/offerTexts';
@@ -31,7 +32,6 @@ export interface GiftView {
   buy?: string;
 }
 
-const ONCE_PACK_REAIS = 4.9;
 const MOST_PICTURES = 4;
 const CHOICE = [
   ['jdm', 'oferta.packJdm'],
@@ -55,8 +55,8 @@ function exclusivePictures(tier: 'red' | 'gold'): Markup[] {
 
 /** @param storePrice takes the place of the price in reais */
 export function packView({ item }: PackOffer, storePrice: string): GiftView {
-  const buy = tr('oferta.giftGo', { price: storePrice || fmtBRL(ONCE_PACK_REAIS) });
-  const gems = { icon: 'gem', title: tr('oferta.gems', { gems: 150 }), sub: tr('oferta.packGemsSub') };
+  const buy = tr('oferta.giftGo', { price: storePrice || fmtBRL(ONCE_PACK.reais) });
+  const gems = { icon: 'gem', title: tr('oferta.gems', { gems: ONCE_PACK.gems }), sub: tr('oferta.packGemsSub') };
   if (item === 'comeback') {
     const trails = { icon: 'spark', title: tr('oferta.trails'), sub: tr('oferta.trailsSub'), isHot: true };
     const pictures = PACK_TRAILS.map((trail) => itemPicture(`trail:${trail}`));
@@ -64,7 +64,7 @@ export function packView({ item }: PackOffer, storePrice: string): GiftView {
   }
   const withCars = progCarsOn();
   const allCars = { icon: 'car', title: tr('oferta.allCars'), sub: tr('oferta.allCarsSub') };
-  const rubies = tr(withCars ? 'oferta.ruby3' : 'oferta.rowExclRuby');
+  const rubies = tr(withCars ? 'oferta.rubies' : 'oferta.rowExclRuby');
   return {
     kicker: tr('oferta.welcomeKick'),
     title: tr('oferta.welcomeTitle'),
@@ -73,7 +73,7 @@ export function packView({ item }: PackOffer, storePrice: string): GiftView {
       ...(withCars ? [allCars] : []),
       { icon: 'star', title: rubies, sub: tr('oferta.rubySub'), isHot: true },
       gems,
-      { icon: 'pass', title: tr('oferta.vipDays', { n: 3 }), sub: tr('oferta.vipSub') },
+      { icon: 'pass', title: tr('oferta.vipDays', { n: ONCE_PACK.vipDays }), sub: tr('oferta.vipSub') },
     ],
     buy,
   };
@@ -118,8 +118,9 @@ export function choiceView(owned: OwnedList): GiftView {
   const packs = CHOICE.map(([pack, key]) => {
     const { item } = CAR_PACKS[pack];
     const isOwned = itemOwned(item, false, owned);
+    const sub = isOwned ? tr('oferta.packOwned') : tr(`${key}Sub`, { n: PACK_MODELS[pack].length });
     return html`<button type="button" class="btn" data-pack="${item}" ${isOwned && 'disabled'}>${packPicture(pack)}
-      <span>${tr(key)}<small>${tr(isOwned ? 'oferta.packOwned' : `${key}Sub`)}</small></span></button>`;
+      <span>${tr(key)}<small>${sub}</small></span></button>`;
   });
   return {
     kicker: tr('oferta.kickPick'),

@@ -46,7 +46,7 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
   return {
     ...area,
     note: tr(isLocked ? 'loja.excl.lockedNote' : 'loja.excl.offNote'),
-    gems: { label: tr(isLocked ? 'loja.vit.unlock4' : 'loja.excl.off'), disabled: true },
+    gems: { label: tr(isLocked ? 'loja.vit.unlock' : 'loja.excl.off'), disabled: true },
   };
 }
 

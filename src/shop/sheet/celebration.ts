@@ -10,7 +10,7 @@ import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { type ShopEntry, SUPPORTER_VIP_DAYS } from '../catalogue/shopEntry';
-import { LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
+import { FIRST_FACTOR, LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
 import { pixCharges } from '../pay/pixCharges';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
@@ -50,7 +50,7 @@ export function takeSnapshot(shop: ShopUi): void {
 export function topUpOf({ account: { user }, before, creatorExtra }: ShopUi, amount: number): TopUp {
   const doubled = before?.firstCoins === true && !user?.firstCoins;
   const loyal = !doubled && before?.bonusReady === true && !user?.bonusReady;
-  const credited = Math.round(amount * (doubled ? 2 : loyal ? LOYALTY.factor : 1));
+  const credited = Math.round(amount * (doubled ? FIRST_FACTOR : loyal ? LOYALTY.factor : 1));
   const grown = walletAmount(user, 'gems') - (before?.gems ?? 0) - credited;
   return {
     credited,

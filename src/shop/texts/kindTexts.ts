@@ -41,11 +41,11 @@ registerTexts({
   'loja.note.vipSave': 'economize {pct}% em relação ao mensal',
   'loja.note.vipAdd': 'soma aos dias de VIP que você já tem',
   'loja.note.perTrail': '{n} diamantes por rastro',
-  'loja.note.kit': 'as 5 peças mais exclusivas · só no kit',
+  'loja.note.kit': 'as {n} peças mais exclusivas · só no kit',
   'loja.note.excl': 'preço fixo · sem sorteio',
   'loja.note.rainbow': 'edição limitada · só com diamantes',
   'loja.note.sep': 'separado sai {sum} · economize {save} diamantes',
   'loja.note.forever': 'seu para sempre',
-  'loja.note.carPack': 'o {pack} inteiro sai {qty} diamantes (10 carros)',
+  'loja.note.carPack': 'o {pack} inteiro sai {qty} diamantes ({n} carros)',
   'loja.note.perCar': '{n} diamantes por carro',
 });

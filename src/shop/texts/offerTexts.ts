@@ -1,5 +1,8 @@
 /** The offers that are made to one player: the packs that are sold once, and the offer of the day. */
+import { PACK_SIZE } from '@/cars/catalogue/modelIds';
+import { TRAILS } from '@/cars/cosmetics/trails';
 import { registerTexts } from '@/shell/text/texts';
+import { ONCE_PACK } from '../knownPrices';
 
 /* The offer of the day */
 registerTexts({
@@ -9,7 +12,6 @@ registerTexts({
   'oferta.kickYou': 'Oferta do dia · para você',
   'fr.sc.kick': 'Só para apoiadores · uma vez',
   'oferta.get': 'Pegar por {price}',
-  'oferta.rowPack': '1 pacote de 10 carros à sua escolha',
   'oferta.rowPackSub': 'JDM, Alemães, Brasileiros ou Americanos',
   'oferta.rowExclGold': '1 carro exclusivo Ouro à sua escolha',
   'oferta.rowExclRuby': '1 carro exclusivo Rubi à sua escolha',
@@ -21,18 +23,24 @@ registerTexts({
   'oferta.vipDays': 'VIP por {n} dias',
   'oferta.vipSub': 'pinturas, rastros, neon e placa + diamantes todo dia',
   'oferta.packJdm': 'Pacote JDM',
-  'oferta.packJdmSub': '10 lendas japonesas',
+  'oferta.packJdmSub': '{n} lendas japonesas',
   'oferta.packDe': 'Pacote Alemães',
-  'oferta.packDeSub': '10 alemães de rua e de pista',
+  'oferta.packDeSub': '{n} alemães de rua e de pista',
   'oferta.packBr': 'Pacote Brasileiros',
-  'oferta.packBrSub': '10 clássicos do Brasil',
+  'oferta.packBrSub': '{n} clássicos do Brasil',
   'oferta.packUs': 'Pacote Americanos',
-  'oferta.packUsSub': '10 muscle cars',
+  'oferta.packUsSub': '{n} muscle cars',
   'oferta.packOwned': 'você já tem',
-  'oferta.packDone': '<strong>Pacote liberado!</strong> · os 10 carros já estão na sua garagem',
   'oferta.packFail': 'Não deu para escolher agora. Tente de novo.',
   'oferta.changesIn': 'A oferta troca em',
 });
+registerTexts(
+  {
+    'oferta.rowPack': '1 pacote de {cars} carros à sua escolha',
+    'oferta.packDone': '<strong>Pacote liberado!</strong> · os {cars} carros já estão na sua garagem',
+  },
+  PACK_SIZE,
+);
 
 /* The welcome and the comeback pack */
 registerTexts({
@@ -48,12 +56,17 @@ registerTexts({
   'oferta.backTitle': 'Sentimos sua falta',
   'oferta.allCars': 'Todos os carros da pista livre',
   'oferta.allCarsSub': 'liberados na hora, sem esperar o nível',
-  'oferta.ruby3': '3 carros exclusivos Rubi à sua escolha',
   'oferta.rubySub': 'Kaze 2J, Ryu 34, Stallion GT ou Tubarão SL Rubi: você escolhe na Vitrine',
   'oferta.packGemsSub': 'para pinturas, neon, rastros, placas e o VIP',
   'oferta.trails': 'Pacote de rastros',
-  'oferta.trailsSub': '8 rastros para sempre: neon, chama azul, fantasma, arco-íris e mais',
 });
+registerTexts(
+  {
+    'oferta.rubies': '{rubiesWithCars} carros exclusivos Rubi à sua escolha',
+    'oferta.trailsSub': '{trails} rastros para sempre: neon, chama azul, fantasma, arco-íris e mais',
+  },
+  { ...ONCE_PACK, trails: TRAILS.length },
+);
 
 /* Why an app store sold nothing, or nothing yet */
 registerTexts({

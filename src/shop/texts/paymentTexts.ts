@@ -1,6 +1,6 @@
 /** Paying with real money, and what was bought. */
 import { registerTexts } from '@/shell/text/texts';
-import { LOYALTY } from '../catalogue/shopTables';
+import { LOYALTY_TERMS } from '../catalogue/shopTables';
 
 /* Pix */
 registerTexts({
@@ -72,5 +72,5 @@ registerTexts(
     'loja.done.gemsLoyal':
       '+{qty} diamantes na sua conta (bônus de fidelidade: +{percent}%!){extra}. Saldo: <b>{bal}</b>',
   },
-  { percent: (LOYALTY.factor - 1) * 100 },
+  LOYALTY_TERMS,
 );

@@ -1,7 +1,16 @@
 /** What the sheet of an item promises, line by line. */
 import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
+import { PACK_SIZE } from '@/cars/catalogue/modelIds';
+import { LASERS } from '@/cars/cosmetics/lights';
+import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
+import { TRAILS } from '@/cars/cosmetics/trails';
+import { PLATE_LENGTH, PLATE_STYLES } from '@/cars/look/plateText';
+import { CAMBER } from '@/cars/wheels/wheelFit';
+import { MARKET_LOCK } from '@/economy/market/marketRecords';
 import { VIP_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
+import { OFFER_LIMITS } from '../catalogue/shopEntry';
+import { VITRINE } from '../catalogue/shopTables';
 
 /* For many kinds */
 registerTexts({
@@ -25,8 +34,6 @@ registerTexts({
     'Compra tudo na hora: VIP, Passe Premium, Kit Premium, hiper-carros e Mercado (só com diamantes)',
   'loja.perk.coins.b': 'Não vencem: gaste hoje ou daqui a um ano',
   'loja.perk.coins.c': 'Ficam na sua conta: os mesmos no site e no app',
-  'loja.perk.vip.b': 'Os {n} rastros, as 4 pinturas especiais e o neon RGB',
-  'loja.perk.vip.c': 'Placa personalizada (6 estilos) e título acima do seu nome',
   'loja.perk.vip.d': 'Rodas e peças da loja enquanto durar (Kit Premium e carros não entram)',
   'loja.perk.vip.e': 'Selo VIP dourado no nome, na pista e no ranking',
   'loja.perk.vip.xv': 'Entra em salas cheias (vagas extras): corra com os amigos mesmo com a sala lotada',
@@ -37,13 +44,9 @@ registerTexts({ 'loja.perk.vip.a': '+{gems} diamantes todo dia (na recompensa di
 
 /* Offers */
 registerTexts({
-  'loja.perk.od.packPick':
-    '1 pacote de 10 carros à sua escolha: JDM, Alemães, Brasileiros ou Americanos (você escolhe depois de pagar)',
   'loja.perk.od.owned': '{name} (você já tem: vira diamantes)',
   'loja.perk.od.dupes':
     'Item que você já tem vira diamantes (até {max} no total) · o conteúdo é sempre este, sem sorteio',
-  'loja.perk.od.rules':
-    'Vale até a meia-noite (Brasília) · 1 por dia, até 3 Ofertas do dia a cada 7 dias · o que vier aqui fica 7 dias sem ir para o Mercado',
   'loja.perk.od.payApple': 'Pagamento pela App Store, cai na hora',
   'loja.perk.od.payPlay': 'Pagamento pela Google Play, cai na hora',
   'loja.perk.od.payPix': 'Pix, cai na hora',
@@ -69,7 +72,6 @@ registerTexts({
     'Anda mais só com a Potência hiper (treino, fora do ranking). No ranking, online e Desafio do dia: igual a todos',
   'loja.perk.excl.gemsOnly': 'Só com diamantes · preço fixo, sem sorteio',
   'loja.perk.excl.both': 'Com ouro ou diamantes · preço fixo, sem sorteio',
-  'loja.perk.excl.vitrine': 'A Vitrine mostra 3 carros e troca à meia-noite (ou quando você compra um)',
   'loja.perk.excl.merito':
     'Seu para sempre · Rubi e Ouro também saem nos Prêmios de Mérito (cones + mérito, sem sorte)',
   'loja.perk.excl.forever': 'Seu para sempre',
@@ -128,15 +130,12 @@ registerTexts({
   'loja.perk.trail.one': 'Também vem no pacote de rastros e no VIP',
   'loja.perk.trail.c': 'Ligue na garagem → Extras → Rastro',
   'loja.perk.laser.a': 'Dois fachos de laser saindo dos faróis, noite adentro',
-  'loja.perk.laser.b': '4 cores: vermelho, violeta, verde e azul (troque na garagem → Extras → Laser no farol)',
   'loja.perk.laser.c': 'Só estilo: não ofusca você nem os outros pilotos',
   'loja.perk.laser.d': 'Seus para sempre, em qualquer carro',
   'loja.perk.laserRgb.a': 'Laser que passa por todas as cores do arco-íris, sem parar',
   'loja.perk.laserRgb.b': 'Ligue na garagem → Extras → Laser no farol',
   'loja.perk.laserRgb.c': 'Fica fora do pacote de lasers e do VIP',
   'loja.perk.laserRgb.d': 'Seu para sempre, em qualquer carro',
-  'loja.perk.plate.a': 'Seu texto na placa: até 7 letras ou números',
-  'loja.perk.plate.b': '6 estilos: Mercosul, preta, cinza antiga, JDM, EUA e neon (brilha no escuro)',
   'loja.perk.plate.c': 'Quem vem atrás lê a sua placa, também no online',
   'loja.perk.plate.d': 'Mude o texto e o estilo quando quiser, sem pagar de novo',
   'loja.perk.nitro.a': 'A chama do nitro na cor que você escolheu',
@@ -171,7 +170,6 @@ registerTexts({
   'loja.perk.p2.fx.c': 'A luz continua a mesma: você enxerga igual',
   'loja.perk.p2.esc.a': 'Rack de teto com escada de alumínio e amarras',
   'loja.perk.p2.esc.b': 'Só no Único Mil: firma de respeito, carro rebaixado',
-  'loja.perk.p2.cb.a': 'Topo das rodas inclinado para dentro, de 0 a 10 graus, na garagem → Rodas',
   'loja.perk.p2.cb.b': 'Cada carro tem o limite dele: a roda nunca atravessa o para-lama',
   'loja.perk.p2.visual': 'Só visual: o carro anda igual',
   'loja.perk.tow.a': 'Garagem → Extras → Fita de reboque: frente, traseira ou as duas, e o lado',
@@ -197,3 +195,36 @@ registerTexts({
   'loja.perk.bits.bubble': 'Solta bolhas junto com a chama',
   'loja.perk.bits.spark': 'Solta faíscas junto com a chama',
 });
+
+/* With the numbers of what is sold */
+registerTexts(
+  {
+    'loja.perk.vip.b': 'Os {trails} rastros, as {paints} pinturas especiais e o neon RGB',
+    'loja.perk.vip.c': 'Placa personalizada ({plateStyles} estilos) e título acima do seu nome',
+    'loja.perk.laser.b':
+      '{lasers} cores: vermelho, violeta, verde e azul (troque na garagem → Extras → Laser no farol)',
+    'loja.perk.plate.a': 'Seu texto na placa: até {plateLetters} letras ou números',
+    'loja.perk.plate.b': '{plateStyles} estilos: Mercosul, preta, cinza antiga, JDM, EUA e neon (brilha no escuro)',
+    'loja.perk.p2.cb.a': 'Topo das rodas inclinado para dentro, de 0 a {maxDegrees} graus, na garagem → Rodas',
+    'loja.perk.excl.vitrine': 'A Vitrine mostra {slots} carros e troca à meia-noite (ou quando você compra um)',
+    'loja.perk.od.packPick':
+      '1 pacote de {cars} carros à sua escolha: JDM, Alemães, Brasileiros ou Americanos (você escolhe depois de pagar)',
+  },
+  {
+    trails: TRAILS.length,
+    paints: SPECIAL_PAINTS.length,
+    plateStyles: PLATE_STYLES.length,
+    plateLetters: PLATE_LENGTH,
+    lasers: LASERS.filter(({ id }) => id !== 'off').length,
+    maxDegrees: CAMBER.maxDegrees,
+    ...PACK_SIZE,
+    ...VITRINE,
+  },
+);
+registerTexts(
+  {
+    'loja.perk.od.rules':
+      'Vale até a meia-noite (Brasília) · {aDay} por dia, até {most} Ofertas do dia a cada {days} dias · o que vier aqui fica {lockedDays} dias sem ir para o Mercado',
+  },
+  { ...OFFER_LIMITS, lockedDays: MARKET_LOCK.days },
+);

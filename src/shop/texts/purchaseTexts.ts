@@ -1,5 +1,5 @@
 /** Paying by card, and the club. */
-import { CLUB_GEMS } from '@/economy/promisedGifts';
+import { CLUB_GEMS, CLUB_TERM } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
 
 /* The card */
@@ -74,11 +74,9 @@ registerTexts({
   'clube.loading': 'Carregando o Clube…',
   'clube.back': 'Voltar',
   'clube.unavailable': 'O Clube Corvena ainda não está disponível.',
-  'clube.kick30': '30 dias, sem renovação automática',
   'clube.kickIos': 'Assinatura de 1 mês',
   'clube.monthly': 'Assinatura mensal',
   'clube.titleHtml': 'Clube<br />Corvena',
-  'clube.per30': 'por 30 dias',
   'clube.perMonth': 'por mês',
   'clube.trialStore': '{days} dias grátis para quem nunca assinou, se a loja oferecer',
   'clube.activeUntil': 'Ativo até {date}',
@@ -136,7 +134,6 @@ registerTexts({
 
 /* The club in the app stores */
 registerTexts({
-  'clube.buy30': 'Comprar 30 dias por {price}',
   'clube.renewFor': 'Renovar por {price}',
   'clube.renewLater': 'Dá para renovar quando faltarem {days} dias ou menos.',
   'clube.subFor': 'Assinar por {price}/mês',
@@ -163,8 +160,6 @@ registerTexts({
   'clube.minors': 'Menor de 18 anos: peça a um responsável antes de assinar.',
   'clube.legalSite':
     'Clube Corvena, {price} por {days} dias no Pix. Não renova sozinho e não guarda dado de pagamento. Os benefícios valem só enquanto o Clube estiver ativo; o que você já recebeu (diamantes, containers e itens do mês) continua com você.',
-  'clube.legalStore30':
-    'Clube Corvena, {price} por 30 dias, cobrado {acct} quando você confirma. Sem renovação automática: nunca cobra de novo sozinho. Quando estiver acabando, é só renovar se quiser; renovar antes do fim soma mais 30 dias. Os dias ficam na sua conta do Corvena e valem em qualquer aparelho em que você entrar com ela.',
   'clube.legalStore':
     'Clube Corvena, assinatura mensal de {price} por mês, cobrada {acct} quando você confirma. Renova sozinha todo mês pelo mesmo preço, a menos que seja cancelada pelo menos 24 horas antes do fim do período.{trial} Cancele quando quiser no {where}. Ao cancelar, o Clube vale até o fim do período pago.',
   'clube.legalTrial':
@@ -175,3 +170,13 @@ registerTexts({
   'clube.whereIos': 'Ajustes do iPhone, toque no seu nome e depois em Assinaturas',
   'clube.wherePlay': 'app da Google Play, em Pagamentos e assinaturas, Assinaturas',
 });
+registerTexts(
+  {
+    'clube.kick30': '{days} dias, sem renovação automática',
+    'clube.per30': 'por {days} dias',
+    'clube.buy30': 'Comprar {days} dias por {price}',
+    'clube.legalStore30':
+      'Clube Corvena, {price} por {days} dias, cobrado {acct} quando você confirma. Sem renovação automática: nunca cobra de novo sozinho. Quando estiver acabando, é só renovar se quiser; renovar antes do fim soma mais {days} dias. Os dias ficam na sua conta do Corvena e valem em qualquer aparelho em que você entrar com ela.',
+  },
+  CLUB_TERM,
+);

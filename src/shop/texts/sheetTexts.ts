@@ -1,5 +1,7 @@
 /** What the sheet of an item says about its price. */
 import { registerTexts } from '@/shell/text/texts';
+import { VITRINE } from '../catalogue/shopTables';
+import { HYPERCARS } from './showcaseTexts';
 
 /* The sheet */
 registerTexts({
@@ -55,10 +57,6 @@ registerTexts({
   'loja.excl.pick': 'Escolher este carro · grátis',
   'loja.excl.pickNote': 'Presente do Pacote de boas-vindas: 1 carro {tier} à sua escolha',
   'loja.excl.off': 'Fora da Vitrine agora',
-  'loja.excl.lockedNote':
-    'O carro secreto fica à mostra com cadeado: quando você tiver os 4 hiper-carros, ele entra na Vitrine e fica lá até você comprar.',
-  'loja.excl.offNote':
-    'A Vitrine mostra 3 carros por vez e troca depois de cada compra e à meia-noite. Este carro volta a aparecer.',
   'loja.rb.ownedNote': 'Edição limitada RAINBOW · S1: seu para sempre.',
   'loja.rb.arrivesBtn': 'Chega em {left}',
   'loja.rb.soldOut': 'Esgotado para sempre',
@@ -67,3 +65,12 @@ registerTexts({
   'loja.rb.goneNote': 'Este carro já saiu da loja e não volta nunca mais: ninguém consegue comprar agora.',
   'loja.rb.leavesShop': 'sai da loja em {left}',
 });
+registerTexts(
+  {
+    'loja.excl.lockedNote':
+      'O carro secreto fica à mostra com cadeado: quando você tiver os {hypers} hiper-carros, ele entra na Vitrine e fica lá até você comprar.',
+    'loja.excl.offNote':
+      'A Vitrine mostra {slots} carros por vez e troca depois de cada compra e à meia-noite. Este carro volta a aparecer.',
+  },
+  { ...HYPERCARS, ...VITRINE },
+);

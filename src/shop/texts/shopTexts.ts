@@ -1,7 +1,7 @@
 /** What the shop's list says. The other files of this folder hold the rest of the shop's words. */
 import { VIP_GEMS, WELCOME_GEMS } from '@/economy/promisedGifts';
 import { registerTexts } from '@/shell/text/texts';
-import { LOYALTY } from '../catalogue/shopTables';
+import { FIRST_FACTOR, LOYALTY_TERMS } from '../catalogue/shopTables';
 import './buyingTexts';
 import './collectionTexts';
 import './showcaseTexts';
@@ -108,13 +108,12 @@ registerTexts({
 registerTexts({
   'loja.coin.first': 'Dobro na 1ª compra',
   'loja.coin.best': 'Melhor valor',
-  'loja.coin.x2': '×2 na 1ª compra',
   'loja.coin.bonus': '{a} + <b>{b} de bônus</b>',
   'loja.trust.pix': '<span>Pix</span> cai na hora, automático · os diamantes ficam na sua conta, no site e no app',
   'loja.trust.card':
     '<span>Pix</span> ou <span>cartão</span> cai na hora, automático · os diamantes ficam na sua conta, no site e no app',
   'loja.supporter':
-    'Na 1ª compra: tag <b class="staff-badge b-supporter">APOIADOR</b> para sempre + {days} dias de VIP (compra a partir de R$ 4,90)',
+    'Na 1ª compra: tag <b class="staff-badge b-supporter">APOIADOR</b> para sempre + {days} dias de VIP (compra a partir de R$ {least})',
   'loja.facts.lead': 'Pegue na hora, sem juntar ouro',
   'loja.facts.a': 'VIP e Passe Premium',
   'loja.facts.b': 'Hiper-carros e Mercado',
@@ -126,14 +125,16 @@ registerTexts({
   'loja.wanted.need': 'Você estava vendo <b>{name}</b>: faltam {qty}',
   'loja.wanted.back': 'Voltar para o item',
 });
+registerTexts({ 'loja.coin.x2': '×{times} na 1ª compra' }, { times: FIRST_FACTOR });
 registerTexts(
   {
-    'loja.loyal.one': 'Falta 1 compra para ganhar <b>+{percent}%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
+    'loja.loyal.one':
+      'Falta 1 compra para ganhar <b>+{percent}%</b> no próximo pacote grande ({large}, {larger} ou {largest})',
     'loja.loyal.many':
-      'Faltam {n} compras para ganhar <b>+{percent}%</b> no próximo pacote grande (2.800, 6.000 ou 13.900)',
+      'Faltam {n} compras para ganhar <b>+{percent}%</b> no próximo pacote grande ({large}, {larger} ou {largest})',
     'loja.coin.loyalty': 'Fidelidade +{percent}%',
   },
-  { percent: (LOYALTY.factor - 1) * 100 },
+  LOYALTY_TERMS,
 );
 
 /* Rewards without their videos */
@@ -157,7 +158,7 @@ registerTexts({
   'loja.vg.visual': 'Visual liberado',
   'loja.vg.visualLine': '{n} rastros, pinturas e neon',
   'loja.vg.plate': 'Placa e título',
-  'loja.vg.plateLine': 'placa com 6 estilos',
+  'loja.vg.plateLine': 'placa com {styles} estilos',
   'loja.vg.name': 'Nome dourado',
   'loja.vg.nameLine': 'selo VIP no ranking',
   'loja.vg.parts': 'Rodas e peças',

@@ -1,6 +1,9 @@
 /** The exclusive cars' window, and the RAINBOW sale. */
-import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
+import { EXCLUSIVE_IDS, exclusiveTier, SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
 import { registerTexts } from '@/shell/text/texts';
+
+/** Whoever has all of them may buy the secret car. */
+export const HYPERCARS = { hypers: EXCLUSIVE_IDS.filter((id) => exclusiveTier(id) === 'hyper').length };
 
 /* Exclusive cars */
 registerTexts({
@@ -20,8 +23,6 @@ registerTexts({
   'loja.vit.fixed': 'Preço fixo',
   'loja.vit.pick': 'Escolha 1 de {n}',
   'loja.vit.takeIt': 'Leva o que vê',
-  'loja.vit.unlock4': 'Libera com os 4 hiper-carros',
-  'loja.vit.with4': 'com os 4 hiper-carros',
   'loja.vit.gift': '<b>Presente:</b> escolha {list} de graça (qualquer um desta lista)',
   'loja.vit.giftCar1': '1 carro {tier}',
   'loja.vit.giftCars': '{n} carros {tier}',
@@ -33,10 +34,17 @@ registerTexts({
   'loja.vit.rule1': 'Escolha 1 dos {n}, pague e leve exatamente ele.',
   'loja.vit.rule2': 'Os outros voltam e a vitrine troca (à meia-noite também).',
   'loja.vit.rule3': 'Hiper-carros e o secreto: só com diamantes.',
-  'loja.vit.rule4': 'O secreto libera depois dos 4 hiper-carros e fica à mostra até você comprar.',
   'loja.vit.max': 'Coleção inteira: no máximo {qty}',
   'loja.vit.midnight': 'troca à meia-noite',
 });
+registerTexts(
+  {
+    'loja.vit.unlock': 'Libera com os {hypers} hiper-carros',
+    'loja.vit.with': 'com os {hypers} hiper-carros',
+    'loja.vit.rule4': 'O secreto libera depois dos {hypers} hiper-carros e fica à mostra até você comprar.',
+  },
+  HYPERCARS,
+);
 registerTexts(
   {
     'loja.exclDesc.secret':
@@ -59,7 +67,7 @@ registerTexts({
   'loja.rb.opens': 'A coleção abre em {left}',
   'loja.rb.next': 'Próximo carro em {left}',
   'loja.rb.noMore': 'Não chega mais nenhum carro nesta temporada',
-  'loja.rb.done': 'A coleção RAINBOW · S1 acabou: os 20 carros já passaram e não voltam mais.',
+  'loja.rb.done': 'A coleção RAINBOW · S1 acabou: os {n} carros já passaram e não voltam mais.',
   'loja.rb.progAria': 'Carros que já passaram',
   'loja.rb.passed': '{a}/{b} já passaram',
   'loja.rb.youHave': 'você tem {n}',

@@ -3,11 +3,13 @@
  * keeps where they came from, so that the game and the stores know it too.
  */
 import { captureReferral, referralCode } from '@/account/client/deviceId';
+import { INVITATION_REWARD } from '@/account/invitationReward';
 import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
+import { WELCOME_GIFT } from '@/economy/promisedGifts';
 import { captureCampaign } from '../visitOrigin';
 import { badgeHtml, ctaHtml, gpBadgeHtml, LINKS, mendBadges, onDl, ownDownload } from './downloadLinks';
 import { startGaragePanel } from './garage/garagePanel';
@@ -35,7 +37,7 @@ function showInvite(): void {
   const { title, invitedBy, account, races } = TEXTS.gift;
   setText(elById('ref-name'), name);
   elById('invite').hidden = false;
-  setText(elById('gift-num'), '+7');
+  setText(elById('gift-num'), `+${WELCOME_GIFT.tickets + INVITATION_REWARD.tickets}`);
   setText(elById('gift-title'), title);
   setHtml(
     elById('gift-text'),

@@ -1,4 +1,9 @@
 /** What the landing page's scripts write into it. The page is built once in each language. */
+import { INVITATION_GOAL, INVITATION_REWARD as invited } from '@/account/invitationReward';
+import { WELCOME_GIFT as welcome } from '@/economy/promisedGifts';
+import { writeNumber } from '@/shell/text/numbers';
+
+const { races } = INVITATION_GOAL;
 
 const EN = {
   badge: { appStore: 'Download on the App Store', play: 'Get it on Google Play' },
@@ -27,8 +32,11 @@ const EN = {
   gift: {
     title: 'Double gift',
     invitedBy: 'Invited by',
-    account: ['1,000 gold, 20 diamonds and 2', 'when you make your account, and'],
-    races: ['5', 'and 500 gold', 'after your first 3 races.'],
+    account: [
+      `${writeNumber(welcome.gold, 'en')} gold, ${welcome.gems} diamonds and ${welcome.tickets}`,
+      'when you make your account, and',
+    ],
+    races: [`${invited.tickets}`, `and ${invited.gold} gold`, `after your first ${races} races.`],
   },
   spins: 'spins',
   tokens: 'tokens',
@@ -66,8 +74,11 @@ const PT: Widened<typeof EN> = {
   gift: {
     title: 'Presente em dobro',
     invitedBy: 'Convite de',
-    account: ['1.000 de ouro, 20 diamantes e 2', 'ao criar a conta, e'],
-    races: ['5', 'e 500 de ouro', 'depois das 3 primeiras corridas.'],
+    account: [
+      `${writeNumber(welcome.gold, 'pt-BR')} de ouro, ${welcome.gems} diamantes e ${welcome.tickets}`,
+      'ao criar a conta, e',
+    ],
+    races: [`${invited.tickets}`, `e ${invited.gold} de ouro`, `depois das ${races} primeiras corridas.`],
   },
   spins: 'giros',
   tokens: 'cones',

@@ -1,5 +1,12 @@
 /** What the landing page says before any script has run, by language. The build writes it into the page; tags are meant. */
 
+// The build's configuration reads this file, and does not know "@/".
+import { INVITATION_GOAL, INVITATION_REWARD as invited } from '../../account/invitationReward';
+import { WELCOME_GIFT as welcome } from '../../economy/promisedGifts';
+import { writeNumber } from '../../shell/text/numbers';
+
+const { races } = INVITATION_GOAL;
+
 interface PageTexts {
   /** The page's own words, by the name that stands for them in the markup. */
   words: Readonly<Record<string, string>>;
@@ -20,7 +27,7 @@ const EN: PageTexts = {
     online: 'Online multiplayer',
     someone: 'Someone',
     invited: 'invited you to race',
-    inviteGift: 'Make an account, finish 3 races and get 5 <span data-tk>spins</span> and 500 gold.',
+    inviteGift: `Make an account, finish ${races} races and get ${invited.tickets} <span data-tk>spins</span> and ${invited.gold} gold.`,
     headline: 'Weave the traffic.',
     headline2: 'Outrun the cops.',
     lead: 'Night street racing online with your crew. Free, with no ads mid-race.',
@@ -47,8 +54,7 @@ const EN: PageTexts = {
     install2: 'Open the installer. If Windows shows a warning, choose More info, then Run anyway.',
     install3: 'Find Corvena on your desktop and drive.',
     gift: 'Welcome gift',
-    giftText:
-      'Make an account and find <b>1,000 gold, 20 diamonds and 2 <span data-tk>spins</span></b> in your inbox. No card needed.',
+    giftText: `Make an account and find <b>${writeNumber(welcome.gold, 'en')} gold, ${welcome.gems} diamonds and ${welcome.tickets} <span data-tk>spins</span></b> in your inbox. No card needed.`,
     kings: 'Kings <em>of the road</em>',
     kingsLine: 'The real leaderboard, live, from one global server.',
     rankNote: 'Longest run in Record mode',
@@ -98,7 +104,7 @@ const PT: PageTexts = {
     online: 'Multiplayer online',
     someone: 'Alguém',
     invited: 'chamou você para correr',
-    inviteGift: 'Crie a conta, termine 3 corridas e ganhe 5 <span data-tk>giros</span> e 500 de ouro.',
+    inviteGift: `Crie a conta, termine ${races} corridas e ganhe ${invited.tickets} <span data-tk>giros</span> e ${invited.gold} de ouro.`,
     headline: 'Costure o trânsito.',
     headline2: 'Fuja da polícia.',
     lead: 'Corrida noturna online com os seus amigos. Grátis e sem anúncio no meio da corrida.',
@@ -125,8 +131,7 @@ const PT: PageTexts = {
     install2: 'Abra o instalador. Se o Windows avisar, escolha Mais informações e Executar assim mesmo.',
     install3: 'Ache o Corvena na área de trabalho e acelere.',
     gift: 'Presente de boas-vindas',
-    giftText:
-      'Crie a conta e ache <b>1.000 de ouro, 20 diamantes e 2 <span data-tk>giros</span></b> na caixa de correio. Sem cartão.',
+    giftText: `Crie a conta e ache <b>${writeNumber(welcome.gold, 'pt-BR')} de ouro, ${welcome.gems} diamantes e ${welcome.tickets} <span data-tk>giros</span></b> na caixa de correio. Sem cartão.`,
     kings: 'Reis <em>da estrada</em>',
     kingsLine: 'O ranking de verdade, ao vivo, num só servidor para o mundo todo.',
     rankNote: 'Maior distância no modo Recorde',

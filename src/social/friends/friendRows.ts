@@ -1,6 +1,7 @@
 /** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
 import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { WATCH_DELAY } from '@/group/ranked/duel/duelPromises';
 import { squadModeName } from '@/group/squad/squadModes';
 import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
@@ -22,7 +23,6 @@ registerTexts({
   'soc.fr.joinRoom': 'Entrar na sala',
   'soc.fr.watch': 'Assistir',
   'soc.fr.watchTitle': 'Assistir a corrida',
-  'soc.fr.watchTitleRk': 'Assistir a corrida (5 s de atraso na Ranqueada)',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
   'soc.fr.car': 'Carro',
@@ -46,6 +46,7 @@ registerTexts({
   'soc.fr.waiting': 'Esperando resposta',
   'soc.fr.cancel': 'Cancelar',
 });
+registerTexts({ 'soc.fr.watchTitleRk': 'Assistir a corrida ({seconds} s de atraso na Ranqueada)' }, WATCH_DELAY);
 
 /** What a button does, as its `data-fr` says. */
 export type FriendPress = 'car' | 'join' | 'watch' | 'party' | 'gift' | Exclude<FriendAct, 'add'>;

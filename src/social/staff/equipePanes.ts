@@ -14,6 +14,7 @@ import {
   stepText,
   TERM_WORDS,
   timeText,
+  WARNING_LADDER,
   wordFor,
 } from './staffWords';
 
@@ -144,7 +145,7 @@ export function warnsHtml({ keyOf, frame }: EquipePanel, { name, guard, warns, c
     sure: `Confirmar: zerar as ${count} advertências`,
   };
   return html`<fieldset><legend>Advertências no chat (${count})</legend>
-    <p>Cada advertência silencia no chat: 3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana. O motivo é opcional. Só o CEO retira.</p>
+    <p>Cada advertência silencia no chat: ${WARNING_LADDER}. O motivo é opcional. Só o CEO retira.</p>
     ${!guard && actHtml(warn, frame.confirm === keyOf('warn'))}
     ${count > 0 && html`<ul class="st-log">${warns.map(warningHtml)}</ul>`}
     ${canUnwarn && count > 0 && actHtml(clear, frame.confirm === keyOf('unwarnall'))}

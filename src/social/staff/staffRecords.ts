@@ -1,4 +1,5 @@
 /** What the server tells the staff's panel and Support's, and the numbers by which both of them go. */
+import { keysOf } from '@/base/fields';
 
 /** What is written down with an act of the staff, in letters. */
 export const REASON_LENGTH = { least: 5, most: 140 } as const;
@@ -11,6 +12,15 @@ export type SilenceTerm = (typeof SILENCE_TERMS)[number];
 
 /** How long a player's first chat warning keeps them out of the chat, the second, and so on. The last one repeats. */
 export const WARNING_MINUTES = [3, 30, 180, 1800, 4320, 10_080] as const;
+
+const UNIT_MINUTES = { week: 10_080, day: 1440, hour: 60, minute: 1 } as const;
+export type TermUnit = keyof typeof UNIT_MINUTES;
+
+/** In the largest unit that counts it whole: 1800 minutes are 30 hours, and 4320 are 3 days. */
+export function termOf(minutes: number): { n: number; unit: TermUnit } {
+  const unit = keysOf(UNIT_MINUTES).find((each) => minutes % UNIT_MINUTES[each] === 0) ?? 'minute';
+  return { n: minutes / UNIT_MINUTES[unit], unit };
+}
 
 /** Whoever can act on others: the staff, Support, and the server's own admin tool. */
 export type ActorRole = 'sup' | 'mod' | 'admin' | 'ceo' | 'panel';

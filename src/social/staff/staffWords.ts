@@ -1,11 +1,13 @@
 /** What the panels call roles, silences, terms and acts. The team's panels are in Portuguese alone. */
 import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import {
-  type LoggedAct,
+  type LOGGED_ACTS,
   type ModLogEntry,
   type MuteRecord,
   type SilenceKind,
   type SilenceTerm,
+  type TermUnit,
+  termOf,
   WARNING_MINUTES,
 } from './staffRecords';
 
@@ -43,7 +45,19 @@ export const TERM_WORDS: Readonly<Record<SilenceTerm, string>> = {
   perm: 'Sem prazo',
 };
 
-const WARNING_WORDS = ['3 min', '30 min', '3 h', '30 h', '3 dias', '1 semana'] as const;
+const UNIT_WORDS: Readonly<Record<TermUnit, readonly [one: string, more: string]>> = {
+  week: ['semana', 'semanas'],
+  day: ['dia', 'dias'],
+  hour: ['h', 'h'],
+  minute: ['min', 'min'],
+};
+const WARNING_WORDS = WARNING_MINUTES.map((minutes) => {
+  const { n, unit } = termOf(minutes);
+  return `${n} ${UNIT_WORDS[unit][n === 1 ? 0 : 1]}`;
+});
+
+/** "3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana" */
+export const WARNING_LADDER = `${WARNING_WORDS.slice(0, -1).join(', ')} e depois ${WARNING_WORDS.at(-1)}`;
 
 /** What a player's next warning costs them. */
 export const nextWarningText = (given: number): string => WARNING_WORDS[Math.min(given, WARNING_WORDS.length - 1)];
@@ -52,7 +66,7 @@ export const nextWarningText = (given: number): string => WARNING_WORDS[Math.min
 export const stepText = (minutes: number): string =>
   WARNING_WORDS[(WARNING_MINUTES as readonly number[]).indexOf(minutes)] ?? '';
 
-const ACT_WORDS: Readonly<Partial<Record<LoggedAct, string>>> = {
+const ACT_WORDS: Readonly<Record<(typeof LOGGED_ACTS)[number], string>> = {
   eqmute: 'Silenciou',
   equnmute: 'Tirou o silêncio',
   eqname: 'Removeu o nome',
@@ -70,7 +84,7 @@ const ACT_WORDS: Readonly<Partial<Record<LoggedAct, string>>> = {
   eqdel: 'Apagou mensagem do chat',
 };
 
-export const actWord = ({ act }: ModLogEntry): string => wordFor(ACT_WORDS as Words, act);
+export const actWord = ({ act }: ModLogEntry): string => wordFor(ACT_WORDS, act);
 
 export const timeText = (at: number | undefined): string => (at ? fmtTimeOfDay(at, DAY_MONTH) : '');
 

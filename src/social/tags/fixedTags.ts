@@ -56,7 +56,7 @@ export const DISTANCE_TAGS: TagTable = {
 };
 
 /** For achievements, the hardest first. */
-export const CONQUEST_TAGS: TagTable = {
+export const CONQUEST_TAGS = {
   cqodo: tag('ODÔMETRO', '#9fe7ff', '#1a3a8a', '#ffffff'),
   cqfio: tag('FIO', '#ffb347', '#8a1a1a', '#ffffff'),
   cqagulha: tag('AGULHA', '#e4e8ee', '#3a4660', '#ffffff'),
@@ -81,7 +81,7 @@ export const CONQUEST_TAGS: TagTable = {
   cqnitro: tag('NITRO', '#7fe7ff', '#1e3cf0', '#ffffff'),
   cqcol: tag('COLECIONADOR', '#e4e8ee', '#5a6478', '#11141a'),
   cqfiel: tag('FIEL', '#8affc7', '#0f7a55', '#032b16'),
-};
+} satisfies TagTable;
 
 /** Two for each season of the second pass, the latest first: for its last level, and for taking part. */
 export const PASSE2_SEASON_TAGS: TagTable = {

@@ -1,10 +1,15 @@
 /** What each tag is and how to get it, for the tag picker. A tag that is not described here is not offered there. */
+import { PRIZE_PLACES } from '@/account/ranking/boards';
+import { HOUR_MS, MINUTE_MS } from '@/base/durations';
+import { keysOf } from '@/base/fields';
 import { type SeasonTier, seasonRecord, seasonTagList } from '@/cars/cosmetics/rankingSeasons';
 import { rankTierLabel } from '@/group/ranked/rankTierLabel';
+import { RANK_TIERS } from '@/group/ranked/rankTiers';
+import { TAG_GOALS } from '@/progress/achievements/tagGoals';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { fmtDayMonth, fmtInt } from '@/shell/text/formats';
 import { type TextParams, tr, trKnown } from '@/shell/text/texts';
-import { CONQUEST_TAGS, DISTANCE_TAGS } from './fixedTags';
+import { DISTANCE_TAGS } from './fixedTags';
 import { LEVEL_TAG_IDS } from './levelTags';
 import { monthlyTopTags, RANKED_TAG_IDS } from './tagStyles';
 import './tagInfoTexts';
@@ -23,7 +28,7 @@ const SECRET = 'tags.secret';
 // biome-ignore format: a list of names reads better in rows
 const WORDED_ONE_BY_ONE = [
   'pro', 't333', 'pros1', 'tester', 'rkc1', 'rkg1', 'rkm1', 'rkl1', 'verif', 'influencer', 's1', 'kids26', 'hw26',
-  'reiq', 'supporter', 'clube', 'pass', 'vip', ...Object.keys(CONQUEST_TAGS),
+  'reiq', 'supporter', 'clube', 'pass', 'vip',
 ];
 
 const RANKED_TIERS: Readonly<Record<string, string>> = { c: 'challenger', g: 'graomestre', m: 'mestre', l: 'lenda' };
@@ -43,12 +48,15 @@ function rows<Item>(items: readonly Item[], row: (item: Item) => [string, TagInf
 /** A season's tier, or the lowest place of a month's. */
 function tagPositionText(tier: SeasonTier | number): string {
   if (tier === 'camp' || tier === 1) return tr('tags.pos.first');
-  return tier === 'pod' ? tr('tags.pos.pod') : tr('tags.pos.top', { n: tier === 'top' ? 10 : tier });
+  return tier === 'pod' ? tr('tags.pos.pod') : tr('tags.pos.top', { n: tier === 'top' ? PRIZE_PLACES : tier });
 }
 
 export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
   ...rows(['ceo', 'admin', 'sup'], (id) => [id, { ...worded(id), staff: true }]),
   ...rows(WORDED_ONE_BY_ONE, (id) => [id, worded(id)]),
+  ...rows(keysOf(TAG_GOALS), (id) => [id, worded(id, () => ({ n: fmtInt(TAG_GOALS[id]) }))]),
+  cqnitro: worded('cqnitro', () => ({ n: (TAG_GOALS.cqnitro * MINUTE_MS) / HOUR_MS })),
+  cqsober: worded('cqsober', () => ({ tier: rankTierLabel(RANK_TIERS[TAG_GOALS.cqsober - 1]) })),
   ghost: { what: SECRET, how: SECRET },
   ghostg: { what: SECRET, how: SECRET },
   ban: { what: 'tags.ban.w', how: SECRET },

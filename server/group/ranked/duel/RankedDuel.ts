@@ -1,5 +1,6 @@
 // One ranked duel: a contest of two teams on the relay's race, with places that are kept for whoever is cut off.
 import { mean } from '@/base/collections/samples';
+import { WATCH_DELAY } from '@/group/ranked/duel/duelPromises';
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import { PLACE_KEPT_MS } from '@/online/roomRules';
 import { rankedRamp } from '@/track/tuning';
@@ -40,7 +41,7 @@ interface Seat extends Challenger {
 
 export class RankedDuel implements Contest {
   readonly keepsPlaceMs = PLACE_KEPT_MS.inDuel;
-  readonly watchDelayMs = 5 * SECOND_MS;
+  readonly watchDelayMs = WATCH_DELAY.seconds * SECOND_MS;
   readonly id: string;
   /** In the order of the grid, so that each of its rows has as many of both. */
   private readonly seats: Seat[];

@@ -1,12 +1,26 @@
-// What a duel brings and costs. An even win is +25, and an even loss −14 at the start; higher up they are alike.
+// What a duel brings and costs. An even win brings a newcomer more than an even loss costs; higher up they are alike.
 import { clamp, lerp } from '@/base/maths';
-import { DUO_BONUS } from '@/group/ranked/duel/duelPromises';
+import { ALIKE_FROM, DUEL_POINTS, DUO_BONUS } from '@/group/ranked/duel/duelPromises';
+import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { POINTS } from '../ladder';
 
-const WIN = { most: 50, floor: 8, ceiling: 32, mvp: 0.15 } as const;
+/** The even duel is worth half of the most. */
+const WIN = {
+  most: 2 * DUEL_POINTS.win,
+  floor: 8,
+  ceiling: DUEL_POINTS.mostForWin,
+  mvp: DUEL_POINTS.mvpPercent / 100,
+} as const;
 /** What a team adds to a win: for whoever is still driving, with others of the party, and with mates of the clan. */
 const TEAM = { alive: 0.1, group: DUO_BONUS.percent / 100, clan: 0.1 } as const;
-const LOSS = { atStart: 28, higherUp: 50, alikeFrom: 1550, ceiling: 25, forDistance: 0.3, standout: 0.15 } as const;
+const LOSS = {
+  atStart: 2 * DUEL_POINTS.loss,
+  higherUp: WIN.most,
+  alikeFrom: TIER_FROM[ALIKE_FROM],
+  ceiling: 25,
+  forDistance: DUEL_POINTS.sparedPercent / 100,
+  standout: 0.15,
+} as const;
 /** The queue was empty, so somebody met a far weaker rival: the most that they lose, as a share of an even loss. */
 const MISMATCH = { fromPr: 250, share: 0.6 } as const;
 const LEAVING = 30;

@@ -1,6 +1,7 @@
 // The result of a duel for all its players at once: points, tier, shields, warnings and prizes, in one transaction.
 // Nobody is told of it before it is written.
 import { mean } from '@/base/collections/samples';
+import { FREE_DROPS } from '@/group/ranked/duel/duelPromises';
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
 import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { findAccountById } from '../../../account/accounts';
@@ -16,8 +17,8 @@ import { payDuel } from './duelPrizes';
 import type { Team } from './duelRules';
 import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } from './rankedResults';
 
-/** Of a day: how long the queue is shut after each warning, and how many lost connections go without one. */
-const WARNINGS = { shutMinutes: [5, 15, 60], freeDrops: 5 } as const;
+/** How long the queue is shut after each warning of a day. */
+const SHUT_MINUTES = [5, 15, 60] as const;
 const SHIELDS_OF_A_TIER = 2;
 /** Of a day: so many wins over rivals who were out at once bring points. Made-up ones would give away any number. */
 const QUICK_WINS = 5;
@@ -128,7 +129,7 @@ function winOf(backEnd: BackEnd, own: Entry, entries: readonly Entry[]): Change 
 function lossOf({ goal }: Duel, own: Entry, entries: readonly Entry[], today: Today): Change {
   const { left, afk, cheat, dc } = own.flags;
   const drops = today.filter(({ flags }) => flags.dc).length;
-  if (left || afk || cheat || (dc && drops >= WARNINGS.freeDrops)) return { points: pointsOfLeaving(), strike: true };
+  if (left || afk || cheat || (dc && drops >= FREE_DROPS.drops)) return { points: pointsOfLeaving(), strike: true };
   const { team, place, racer } = own.driver;
   const isBestOf = (side: readonly Entry[]) => side.every(({ driver }) => driver.place >= place);
   const mates = entries.filter(({ driver }) => driver.team === team);
@@ -147,8 +148,7 @@ function ratingAgainst(own: Entry, entries: readonly Entry[]): number {
 
 function shutMs(today: Today): number {
   const before = today.filter(({ outcome }) => outcome.strike).length;
-  const { shutMinutes } = WARNINGS;
-  return shutMinutes[Math.min(before, shutMinutes.length - 1)] * MINUTE_MS;
+  return SHUT_MINUTES[Math.min(before, SHUT_MINUTES.length - 1)] * MINUTE_MS;
 }
 
 /**

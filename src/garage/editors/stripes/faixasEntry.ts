@@ -1,6 +1,6 @@
 /** "Faixas JDM" among the extras: how many stripes the car has, and the way into their editor. */
 import { setShown } from '@/base/dom/elements';
-import { ownsAnyStripe, readStripes } from '@/cars/look/stripes';
+import { ownsAnyStripe, readStripes, STRIPE_COUNTS } from '@/cars/look/stripes';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setOptionValue } from '../../panel/choices/optionBlocks';
@@ -12,11 +12,14 @@ import { ENTRY_PICTURE } from './stripePictures';
 registerTexts({
   'fx.title': 'Faixas JDM',
   'fx.entryName': 'Faixas JDM',
-  'fx.entryText': 'Faixas, sol nascente, número e mais. Até 3 por carro, salvas em cada carro.',
   'fx.edit': 'Editar',
   'fx.stateOff': 'nenhuma',
   'fx.stateN': { one: '{n} faixa', other: '{n} faixas' },
 });
+registerTexts(
+  { 'fx.entryText': 'Faixas, sol nascente, número e mais. Até {most} por carro, salvas em cada carro.' },
+  STRIPE_COUNTS,
+);
 
 const isOffered = ({ owned }: GarageView): boolean => perso2On() || ownsAnyStripe(owned);
 

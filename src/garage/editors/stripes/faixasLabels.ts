@@ -1,5 +1,5 @@
 /** The stripes editor's words, and its steps as a player reads them. */
-import { STRIPE_COLORS, STRIPE_MAX, type StripeLayer, type StripeType } from '@/cars/look/stripes';
+import { STRIPE_COLORS, STRIPE_COUNTS, STRIPE_MAX, type StripeLayer, type StripeType } from '@/cars/look/stripes';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -8,7 +8,6 @@ import type { SteppedField } from './StripeDraft';
 registerTexts({
   'fx.editAria': 'Editor de faixas',
   'fx.backAria': 'Salvar e voltar para a garagem',
-  'fx.sub': 'Até 3 por carro',
   'fx.layersAria': 'Faixas deste carro',
   'fx.layer': 'Faixa {n}',
   'fx.add': '+ Faixa',
@@ -62,14 +61,20 @@ registerTexts({
   'fx.done': 'Pronto',
   'fx.saving': 'Salvando…',
   'fx.buy': 'Comprar {name}',
-  'fx.pack': 'Pacote JDM: os 8 modelos',
   'fx.locked': 'Prévia: compre o modelo para usar e salvar no carro.',
   'fx.login': 'Entre na sua conta para comprar.',
   'fx.bought': 'Comprado: {name}. Já está no carro.',
   'fx.saved': 'Faixas salvas neste carro.',
   'fx.errSave': 'Não deu para salvar agora. Tente de novo.',
-  'fx.max': 'Máximo de 3 faixas por carro.',
 });
+registerTexts(
+  {
+    'fx.sub': 'Até {most} por carro',
+    'fx.max': 'Máximo de {most} faixas por carro.',
+    'fx.pack': 'Pacote JDM: os {bundled} modelos',
+  },
+  STRIPE_COUNTS,
+);
 
 /** By kind: the narrowest, and what the last step adds to it. */
 // biome-ignore format: a table

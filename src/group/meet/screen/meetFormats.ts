@@ -1,6 +1,7 @@
 /** How the meet writes times, points, places and names. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from '@/group/meet/meetRecords';
+import { TRIAL_RULES } from '@/group/meet/meetTrials';
 import { DAY_MONTH, fmtDate, fmtInt, fmtNumber, fmtTimeOfDay, tnCountdown } from '@/shell/text/formats';
 import { type TextEnd, tr, trHtml } from '@/shell/text/texts';
 import './meetTexts';
@@ -34,7 +35,7 @@ export function dotted(parts: readonly HtmlValue[]): Markup {
 
 export function rulesHtml(local: MeetPlace, rules: MeetRules | undefined): Markup {
   const { premios, ...numbers } = rules ?? MEET_RULES;
-  const params = { ...numbers, premios: premios.join(' / ') };
+  const params = { ...numbers, premios: premios.join(' / '), time: tnCountdown(TRIAL_RULES.drift.dur) };
   return html`<ul class="qn-rules">${ruleKeys(local).map((key) => html`<li>${trHtml(`quinta.rules.${key}`, params)}</li>`)}</ul>`;
 }
 

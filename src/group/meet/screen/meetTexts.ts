@@ -1,6 +1,7 @@
 /** The words of the weekly meet. */
 import { registerTexts } from '@/shell/text/texts';
 import { MEET_RULES } from '../meetRecords';
+import { TRIAL_RULES } from '../meetTrials';
 
 registerTexts({
   'quinta.title': 'Quinta Corvena',
@@ -141,13 +142,7 @@ registerTexts({
     'Pódio geral: {premios} 💎, com pelo menos {minimo} jogadores com tempo. Conta com {dias} dias e {corridas} corridas. Todo prêmio é conferido pela equipe antes de ir para o Correio.',
   'quinta.rules.prizeDrag':
     'Pódio geral do drag: {premios} 💎, com pelo menos {minimo} jogadores com tempo. Conta com {dias} dias e {corridas} corridas. Todo prêmio é conferido pela equipe antes de ir para o Correio.',
-  'quinta.rules.drag':
-    '<b>Drag:</b> 402 m, um contra um, câmbio manual obrigatório. Ganha quem acerta as trocas de marcha. Vale o seu melhor tempo; empate: quem fez primeiro.',
-  'quinta.rules.drift':
-    '<b>Drift no Quadradão:</b> baterias de 1:30 com até 3 carros, pneu de drift colocado sozinho. Dois zerinhos juntos soltam fogos. Sem diamante: o maior drift leva a tag da semana REI DO QUADRADÃO.',
-  'quinta.rules.kart1': 'Time attack: 5 por vez, 3 voltas, vale a sua melhor volta. Zebras nas curvas.',
   'quinta.rules.kart2': 'Os carros não batem entre si. Empate: quem fez primeiro.',
-  'quinta.rules.post1': 'Arrancada de 1 km, 3 carros por vez (um por faixa), sem trânsito. Chegada em frente ao posto.',
   'quinta.rules.post2': 'Câmbio manual obrigatório. Vale o seu melhor tempo; empate: quem fez primeiro.',
 });
 registerTexts(
@@ -156,4 +151,31 @@ registerTexts(
       'Sua conta ainda não vale prêmio ({dias} dias e {corridas} corridas), mas o tempo aparece no placar.',
   },
   { dias: MEET_RULES.dias, corridas: MEET_RULES.corridas },
+);
+registerTexts(
+  {
+    'quinta.rules.drag':
+      '<b>Drag:</b> {metres} m, um contra um, câmbio manual obrigatório. Ganha quem acerta as trocas de marcha. Vale o seu melhor tempo; empate: quem fez primeiro.',
+  },
+  { metres: TRIAL_RULES.drag.goal },
+);
+registerTexts(
+  {
+    'quinta.rules.drift':
+      '<b>Drift no Quadradão:</b> baterias de {time} com até {cars} carros, pneu de drift colocado sozinho. Dois zerinhos juntos soltam fogos. Sem diamante: o maior drift leva a tag da semana REI DO QUADRADÃO.',
+  },
+  { cars: TRIAL_RULES.drift.cars },
+);
+registerTexts(
+  {
+    'quinta.rules.kart1': 'Time attack: {cars} por vez, {laps} voltas, vale a sua melhor volta. Zebras nas curvas.',
+  },
+  { cars: TRIAL_RULES.kart.cars, laps: TRIAL_RULES.kart.laps },
+);
+registerTexts(
+  {
+    'quinta.rules.post1':
+      'Arrancada de {km} km, {cars} carros por vez (um por faixa), sem trânsito. Chegada em frente ao posto.',
+  },
+  { km: TRIAL_RULES.postinho.goal / 1000, cars: TRIAL_RULES.postinho.cars },
 );

@@ -44,10 +44,11 @@ export function endRewardsText(view: RankedView): string {
   return view.endRewards ? tr('rk.endRw', { end: endRewardsLabel(view) }) : '';
 }
 
-/** "5 km", "6,5 km" */
+/** "5", "6,5" */
+export const kmText = (metres = 0): string => fmtNumber(metres / 1000, { maximumFractionDigits: 1 });
+
 export function goalKmText({ rules: { goals, goal }, me }: RankedView): string {
-  const metres = (me && goals[me.tier]) ?? goal;
-  return `${fmtNumber(metres / 1000, { maximumFractionDigits: 1 })} km`;
+  return `${kmText((me && goals[me.tier]) ?? goal)} km`;
 }
 
 /** Empty when nothing keeps the player from searching. */

@@ -8,11 +8,12 @@ import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { flagImg } from '@/social/countryFlags';
+import { ALIKE_FROM } from '../duel/duelPromises';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedGame, RankedTopEntry, RankedView, RankReward } from '../rankedRecords';
 import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 import { RANK_TIERS, type RankTier } from '../rankTiers';
-import { endRewardsText } from './hubView';
+import { endRewardsText, kmText } from './hubView';
 import { rewardHtml } from './rankedHome';
 import './tabTexts';
 
@@ -110,11 +111,13 @@ export function signed(points: number): string {
 }
 
 function rulesHtml({ rules, justo }: RankedView): Markup {
-  const { start, floor, gold, challengerN } = rules;
+  const { start, floor, gold, goals, challengerN } = rules;
   const paragraphs = [
     trHtml('rk.r.start', { start: fmtInt(start), floor: fmtInt(floor) }),
-    justo ? trHtml('rk.r.justo', { tier: rankTierLabel('fantasma'), max: justo.maxLoss }) : trHtml('rk.r.pts'),
-    ...(['walk', 'win', 'mark', 'teams', 'tie', 'fair', 'leave'] as const).map((rule) => trHtml(`rk.r.${rule}`)),
+    justo ? trHtml('rk.r.justo', { tier: rankTierLabel(ALIKE_FROM), max: justo.maxLoss }) : trHtml('rk.r.pts'),
+    trHtml('rk.r.walk'),
+    trHtml('rk.r.win', { from: kmText(goals.asfalto), to: kmText(goals.challenger) }),
+    ...(['mark', 'teams', 'tie', 'fair', 'leave'] as const).map((rule) => trHtml(`rk.r.${rule}`)),
     trHtml('rk.r.gold', { win: gold.win, loss: gold.loss, first: gold.firstWin, cap: gold.capGames }),
     trHtml('rk.r.ch', { n: challengerN }),
   ];

@@ -3,6 +3,7 @@ import { type PerspectiveCamera, Vector3 } from 'three';
 import { setText } from '@/base/dom/html';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
+import { E5_RUN } from '../event500Records';
 import type { Evento500Scene } from './Evento500Scene';
 import { bannerTopOf, type EventOverlay, hudBarBottom, sendLabelAway } from './overlay';
 import { countedDigit, type ScenePhase } from './phases';
@@ -89,6 +90,6 @@ function writeLabel(scene: Evento500Scene): void {
 
 function remarkOf(phase: ScenePhase, more: number): string {
   if (phase === 'crumble') return tr('e5.end');
-  if (phase === 'count') return '500 km';
+  if (phase === 'count') return `${fmtInt(E5_RUN.fromM / 1000)} km`;
   return more > 0 ? tr('e5.more', { n: more }) : '';
 }

@@ -8,19 +8,24 @@ import { screenBox } from '@/base/dom/screenBox';
 import { scheduleAlertLayout } from '@/hud/alerts/alertLayout';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { E5State } from '../event500Records';
+import { E5_RUN, type E5State } from '../event500Records';
 import type { ScenePhase } from './phases';
 import './event500.lazy.css';
 
 registerTexts({
-  'e5.banner': 'EVENTO GLOBAL · {n} passou de 500 km!',
-  'e5.climax': '{n} chegou a 1.000 km!',
-  'e5.boom': '1.000 KM!',
   'e5.end': 'Fim da corrida',
-  'e5.more': '+{n} acima de 500 km',
   'e5.toast': 'Evento global',
   'e5.close': 'Fechar',
 });
+registerTexts(
+  {
+    'e5.banner': 'EVENTO GLOBAL · {n} passou de {from} km!',
+    'e5.more': '+{n} acima de {from} km',
+    'e5.climax': '{n} chegou a {to} km!',
+    'e5.boom': '{to} KM!',
+  },
+  { from: E5_RUN.fromM / 1000, to: E5_RUN.toM / 1000 },
+);
 
 /** Times in seconds, lengths in px. */
 const BANNER = { showsFor: 4.6, below: 8, padding: 15 } as const;

@@ -4,10 +4,11 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, markActive, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { keysOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { modeName } from '@/online/modeTexts';
 import { codeCharacters, parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
-import { ONLINE_GOAL, PRIVATE_ROOM, ROOM_PASSWORD } from '@/online/roomRules';
+import { FREE_ROOM, ONLINE_GOAL, PRIVATE_ROOM, ROOM_PASSWORD } from '@/online/roomRules';
 import type { RoomPrefs } from '@/online/screens/roomPrefs';
 import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -21,13 +22,19 @@ registerTexts({
   'soc.priv.needPw': 'Digite a senha da sala.',
 });
 registerTexts(
+  { 'soc.priv.npc': 'Com {ownDrivers} pilotos NPC', 'soc.priv.npcNote': 'Sem NPC, cabem {places} amigos na sala.' },
+  FREE_ROOM,
+);
+registerTexts(
   {
+    'soc.priv.codeHint': '{letters} letras ou números',
     'soc.priv.badCode': 'Código inválido: são {letters} letras ou números.',
   },
   { letters: ROOM_CODE_LENGTH },
 );
 registerTexts(
   {
+    'soc.priv.pwHint': '{min} a {max} letras ou números',
     'soc.priv.pwRule': 'A senha precisa ter de {min} a {max} letras ou números (sem espaço).',
   },
   ROOM_PASSWORD,
@@ -44,6 +51,14 @@ registerTexts(
 );
 
 type Tab = 'create' | 'join';
+
+/** What stands beside the fields, by its element. */
+const HINTS = {
+  'priv-pw-hint': 'soc.priv.pwHint',
+  'priv-npc-name': 'soc.priv.npc',
+  'priv-npc-note': 'soc.priv.npcNote',
+  'priv-code-hint': 'soc.priv.codeHint',
+} as const;
 
 export class PrivateRoomDialog {
   private readonly root = mountMarkup(markup);
@@ -97,6 +112,7 @@ export class PrivateRoomDialog {
 
   private open(tab: Tab): void {
     this.showTab(tab);
+    for (const id of keysOf(HINTS)) setText(elById(id), tr(HINTS[id]));
     setShown(elById('priv-friends-row'), this.game.account.loggedIn);
     const close = () => this.close();
     const first = tab === 'create' ? 'priv-pw' : fieldById('priv-code').value ? 'priv-jpw' : 'priv-code';

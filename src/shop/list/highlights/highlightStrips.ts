@@ -1,6 +1,7 @@
 /** The strips among the highlights: the season's cars, the exclusive cars' window, and what VIP gives. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { TRAILS } from '@/cars/cosmetics/trails';
+import { PLATE_STYLES } from '@/cars/look/plateText';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { xvOn } from '@/shell/launch/launchSwitches';
@@ -66,7 +67,7 @@ function vipPerkHtml(item: string, [picture, key]: VipPerk): Markup {
     band: tr('loja.vipGives'),
     picture: icon(picture),
     name: tr(`loja.vg.${key}`),
-    sub: tr(`loja.vg.${key}Line`, { n: TRAILS.length }),
+    sub: tr(`loja.vg.${key}Line`, { n: TRAILS.length, styles: PLATE_STYLES.length }),
     foot: '',
   });
 }

@@ -85,7 +85,7 @@ export function rainbowHtml(shop: ShopUi): Markup | null {
   const cards = rbCardsHtml(shop);
   return html`<h2>${RAINBOW_NAME}<small>${tr('loja.rb.season')}</small></h2>
     <p class="shop-lead">${tr('loja.rb.limited')} · ${tr('loja.rb.never')}</p>
-    ${next ? html`<div class="shop-grid car-grid">${cards}</div>` : html`<p>${tr('loja.rb.done')}</p>`}
+    ${next ? html`<div class="shop-grid car-grid">${cards}</div>` : html`<p>${tr('loja.rb.done', { n: sale.total })}</p>`}
     <p class="shop-progress">${next && html`<span class="timer">${icon('clock')}${next}</span>`}
       ${passedHtml(sale, shop.account.loggedIn)}</p>`;
 }

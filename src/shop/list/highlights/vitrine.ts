@@ -81,7 +81,7 @@ function giftHtml({ pickable, picks }: VitrineState): HtmlValue {
 function offersHtml(shop: ShopUi, { offers, locked, pickable }: VitrineState): HtmlValue {
   const forSale = offers.map((car) => carCardHtml(car.id, { foot: dualPriceHtml(car) }));
   const shut = locked.map((car) =>
-    carCardHtml(car.id, { foot: dualPriceHtml(car), sub: tr('loja.vit.unlock4'), locked: true }),
+    carCardHtml(car.id, { foot: dualPriceHtml(car), sub: tr('loja.vit.unlock'), locked: true }),
   );
   const mine = ownedExclusives(shop).map((car) => carCardHtml(car, { foot: tr('loja.vit.inGarage'), owned: true }));
   const cards = forSale.length > 0 ? [...forSale, ...shut] : mine;
@@ -126,7 +126,7 @@ export function vitrineStripCards(shop: ShopUi): Markup[] {
   if (!vitrine) return [];
   const card = ({ id, gems, gold }: VitrineCar, locked: boolean) => {
     const other = gold ? trHtml('loja.orAmt', { amt: goldHtml(gold) }) : tr('loja.gemsOnlyShort');
-    return carCardHtml(id, { locked, foot: gemsHtml(gems), sub: locked ? tr('loja.vit.with4') : other });
+    return carCardHtml(id, { locked, foot: gemsHtml(gems), sub: locked ? tr('loja.vit.with') : other });
   };
   const cards = [...vitrine.offers.map((car) => card(car, false)), ...vitrine.locked.map((car) => card(car, true))];
   if (cards.length > 0) return cards;

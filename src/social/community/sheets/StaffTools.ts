@@ -8,7 +8,7 @@ import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { claimDrop, createDrop, dropFormHtml, followDropKind } from '../../chat/staffDrops';
-import { REASON_LENGTH } from '../../staff/staffRecords';
+import { REASON_LENGTH, termOf, WARNING_MINUTES } from '../../staff/staffRecords';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { channelName } from '../channels/channelName';
 import type { CommunityPanel } from '../panel/CommunityPanel';
@@ -22,7 +22,11 @@ registerTexts({
   'soc.cm.modDelSub': 'Ela some na hora para todo mundo no chat.',
   'soc.cm.modDelOk': 'Apagar',
   'soc.cm.modWarnWho': 'Advertir {nome}?',
-  'soc.cm.modWarnSub': 'Cada advertência aumenta o tempo sem chat: 3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana.',
+  'soc.cm.modWarnSub': 'Cada advertência aumenta o tempo sem chat: {steps} e depois {last}.',
+  'soc.cm.term.minute': '{n} min',
+  'soc.cm.term.hour': '{n} h',
+  'soc.cm.term.day': { one: '{n} dia', other: '{n} dias' },
+  'soc.cm.term.week': { one: '{n} semana', other: '{n} semanas' },
   'soc.cm.modReason': 'Motivo (opcional)',
   'soc.cm.modDelToo': 'Apagar a mensagem também',
   'soc.cm.modWarnOk': 'Advertir',
@@ -152,7 +156,9 @@ function deleteHtml(message: ChatMessage): Markup {
 
 function warnHtml(message: ChatMessage): Markup {
   const reason = tr('soc.cm.modReason');
-  return html`<h3>${trHtml('soc.cm.modWarnWho', { nome: nameHtml(message) })}</h3><p>${tr('soc.cm.modWarnSub')}</p>
+  const terms = WARNING_MINUTES.map(termOf).map(({ n, unit }) => tr(`soc.cm.term.${unit}`, { n }));
+  const ladder = tr('soc.cm.modWarnSub', { steps: terms.slice(0, -1).join(', '), last: terms[terms.length - 1] });
+  return html`<h3>${trHtml('soc.cm.modWarnWho', { nome: nameHtml(message) })}</h3><p>${ladder}</p>
     ${quoteHtml(message)}
     <input class="field" id="cm-md-reason" maxlength="${REASON_LENGTH.most}" placeholder="${reason}" aria-label="${reason}" autocomplete="off">
     <label class="check"><input type="checkbox" id="cm-md-del" checked><span>${tr('soc.cm.modDelToo')}</span></label>
