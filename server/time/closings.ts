@@ -8,7 +8,7 @@ import { DAY_MS, MINUTE_MS } from './calendar';
 
 /** However much is due at once, races go on: it is worked off for so long, and after a pause again. */
 const WORK = { forMs: 5, pauseMs: 50 } as const;
-/** Of a closing, in one look. Where so many things fail, the others would too, and what is listed after it would starve. */
+/** Of one closing, in one look. Where so many fail, the others would too, and what is listed after it would starve. */
 const MOST_FAILURES = 5000;
 
 interface Due {

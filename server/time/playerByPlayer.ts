@@ -12,7 +12,7 @@ const ALL = Number.MAX_SAFE_INTEGER;
 interface PlayerClosing extends Pick<Closing, 'what' | 'due'> {
   /** Of a walk over all whom it concerns, in the order of their ids: 0 after the last one. */
   next(backEnd: BackEnd, period: string, lastId: number): number;
-  /** Runs in one transaction with the note of how far the walk has come. */
+  /** Runs in one transaction with the note that it is done for that player. */
   closeFor(backEnd: BackEnd, period: string, accountId: number): void;
 }
 
@@ -42,8 +42,8 @@ function tryFor(backEnd: BackEnd, { what, closeFor }: PlayerClosing, period: str
   const { name } = accountById(backEnd, accountId);
   const isDone = attempt(backEnd, `The closing "${what}" of ${period} failed for ${name}.`, () => {
     closeFor(backEnd, period, accountId);
+    store.run`DELETE FROM passed_over WHERE account_id = ${accountId} AND what = ${what} AND period = ${period}`;
     return true;
   });
-  if (isDone) store.run`DELETE FROM passed_over WHERE account_id = ${accountId} AND what = ${what} AND period = ${period}`;
-  else store.run`INSERT OR REPLACE INTO passed_over VALUES (${accountId}, ${what}, ${period}, ${clock.now()})`;
+  if (!isDone) store.run`INSERT OR REPLACE INTO passed_over VALUES (${accountId}, ${what}, ${period}, ${clock.now()})`;
 }
