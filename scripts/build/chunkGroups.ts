@@ -41,11 +41,14 @@ function staticallyLoadedBy(entries: readonly string[], graph: Rolldown.Chunking
 export function chunkGroups(): Rolldown.CodeSplittingGroup[] {
   let ofGame: Set<string> | undefined;
   let ofOtherPages: Set<string> | undefined;
+  const isOfOtherPages = (id: string, graph: Rolldown.ChunkingContext): boolean => {
+    ofOtherPages ??= staticallyLoadedBy(OTHER_ENTRIES, graph);
+    return ofOtherPages.has(id);
+  };
   const firstDownload = (id: string, graph: Rolldown.ChunkingContext): string | null => {
     ofGame ??= staticallyLoadedBy([GAME_ENTRY], graph);
-    ofOtherPages ??= staticallyLoadedBy(OTHER_ENTRIES, graph);
     if (!ofGame.has(id) || id.endsWith(GAME_ENTRY)) return null;
-    return ofOtherPages.has(id) ? 'ground' : 'game';
+    return isOfOtherPages(id, graph) ? 'ground' : 'game';
   };
   let ofScreens: [file: string, modules: Set<string>][] | undefined;
   const screenFile = (id: string, graph: Rolldown.ChunkingContext): string | null => {
@@ -56,7 +59,9 @@ export function chunkGroups(): Rolldown.CodeSplittingGroup[] {
         graph,
       ),
     ]);
-    return ofScreens.find(([, modules]) => modules.has(id))?.[0] ?? null;
+    const file = ofScreens.find(([, modules]) => modules.has(id))?.[0] ?? null;
+    // Or a page would load all of that file for the little that it needs, and the game with it.
+    return file && isOfOtherPages(id, graph) ? 'shared' : file;
   };
   return [
     // The 3D library changes far less often than the game, so in a chunk of its own it stays cached between releases.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { earlyScreens } from './firstDownload';
+import { earlyScreens, heavyPages } from './firstDownload';
 
 test('a screen counts as early when the start imports its chunk, however indirectly', () => {
   const chunks = [
@@ -10,4 +10,15 @@ test('a screen counts as early when the start imports its chunk, however indirec
   ];
   const early = earlyScreens(chunks, new Set(['src/shop/Shop', 'src/progress/Pass']));
   expect(early).toEqual(['src/progress/Pass.ts', 'src/progress/pass.lazy.css']);
+});
+
+test('a page beside the game may share a chunk with it, but not bring it along', () => {
+  const chunks = [
+    { fileName: 'game', imports: ['ground'], modules: ['src/boot/bootGame.ts'] },
+    { fileName: 'ground', imports: [], modules: ['src/base/html.ts'] },
+    { fileName: 'lobby', imports: ['game'], modules: ['src/account/signIn.ts'] },
+    { fileName: 'terms', imports: ['ground'], modules: ['termos.html'] },
+    { fileName: 'signIn', imports: ['ground', 'lobby'], modules: ['entrar-app.html'] },
+  ];
+  expect(heavyPages(chunks)).toEqual(['entrar-app.html']);
 });

@@ -2,10 +2,10 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { CODE_LENGTH } from '@/account/creator/creatorCode';
-import { NICK_LENGTH } from '@/account/nickname';
+import { NICK_LENGTH, TITLE_LENGTH } from '@/account/nickname';
 import { PASSWORD_LENGTH } from '@/account/password/passwordRule';
 import { PRESET_NAME_LENGTH } from '@/garage/presets/savedLooks';
-import { PRIVATE_ROOM, ROOM_CHAT } from '@/online/roomRules';
+import { PRIVATE_ROOM, ROOM_CHAT, ROOM_PASSWORD } from '@/online/roomRules';
 import { REPORT_TEXT } from '@/progress/roadmap/reportRules';
 import { OLDEST_BROWSERS } from '../../src/shell/page/oldestBrowsers';
 import { filesUnder, gameModules, ROOT } from '../projectFiles';
@@ -75,10 +75,12 @@ test('no two screens use the same id', () => {
 
 test.each([
   [NICK_LENGTH.max, ['acc-name', 'acc-delete-name', 'fr-name', 'mp-name', 'name']],
+  [TITLE_LENGTH.letters, ['acc-title']],
   [PASSWORD_LENGTH.max, ['acc-pass', 'acc-pass2', 'acc-pw-new', 'acc-pw-new2', 'acc-export-pass']],
   [CODE_LENGTH.max, ['sheet-creator-code']],
   [PRESET_NAME_LENGTH, ['preset-name']],
   [PRIVATE_ROOM.longestName, ['priv-name']],
+  [ROOM_PASSWORD.max, ['priv-pw', 'priv-jpw']],
   [ROOM_CHAT.letters, ['rc-input']],
   [REPORT_TEXT.most, ['fb-text', 'fb-repro']],
 ])('%i letters, as many as the rule allows, fit into the fields %j', (longest, ids) => {

@@ -1,4 +1,4 @@
-// The end of a day, a month and a season: the first ten of each board get their prizes by letter.
+// The end of a day, a month and a season: the first of each board get their prizes by letter.
 import {
   BOARD_NAMES,
   BOARD_ROWS,
@@ -11,7 +11,7 @@ import {
   type SeasonInfo,
 } from '@/account/ranking/boards';
 import { keysOf } from '@/base/fields';
-import { seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
+import { SEASON_TIERS, seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
 import { monthlyTopTags } from '@/social/tags/tagStyles';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
@@ -25,11 +25,10 @@ import { type Closing, isClosed } from '../time/closings';
 import { giveItem } from '../wallet/items';
 import { endedPeriods, keepPlace, mainPeriod, type PeriodKind, topScores } from './scores';
 
-/** The winner, the rest of the podium, the rest of the ten. */
 export const PRIZES = [
-  { upTo: 1, label: '1º', daily: DAILY_WINNER, monthGold: 3000, season: 'camp' },
-  { upTo: 3, label: '2º e 3º', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500, season: 'pod' },
-  { upTo: 10, label: '4º ao 10º', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500, season: 'top' },
+  { ...SEASON_TIERS.camp, season: 'camp', daily: DAILY_WINNER, monthGold: 3000 },
+  { ...SEASON_TIERS.pod, season: 'pod', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500 },
+  { ...SEASON_TIERS.top, season: 'top', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500 },
 ] as const;
 /** The first season's podiums bring a tag that no later one does. Wins are counted for all time. */
 const FIRST_PODIUM = { season: 's1', tag: 'tag:pros1', boards: ['solo', 'chase', 'free', 'wins'] } as const;
@@ -46,18 +45,18 @@ const reason = defineReasons({
   'prize.seasonText': 'Você fechou a temporada em {place}º no ranking {board}. Estes itens são seus para sempre.',
 });
 
-const prizeOf = (place: number) => PRIZES.find(({ upTo }) => place <= upTo) ?? PRIZES[PRIZES.length - 1];
+const prizeOf = (place: number) => PRIZES.find(({ to }) => place <= to) ?? PRIZES[PRIZES.length - 1];
 
 /** "2026-10-31" as "31/10/2026". */
 const dateOf = (period: string) => period.split('-').reverse().join('/');
 
 function monthTag(month: string, place: number): string | undefined {
-  return monthlyTopTags().find(({ k, tier }) => k === month && tier === prizeOf(place).upTo)?.id;
+  return monthlyTopTags().find(({ k, tier }) => k === month && tier === prizeOf(place).to)?.id;
 }
 
 /** What the monthly boards show under their list. */
 export function monthPrizes(month: string) {
-  return PRIZES.map(({ upTo, label, monthGold }) => ({ label, gold: monthGold, id: monthTag(month, upTo) }));
+  return PRIZES.map(({ to, label, monthGold }) => ({ label, gold: monthGold, id: monthTag(month, to) }));
 }
 
 /** A hidden player is told their place in the challenge like anybody else, so they are paid for it too. */

@@ -1,6 +1,6 @@
 // What players decide about their own account: the terms, privacy, the VIP's title, a copy of it all, and its end.
 import * as v from 'valibot';
-import { tidyNickname } from '@/account/nickname';
+import { TITLE_LENGTH, tidyNickname } from '@/account/nickname';
 import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
@@ -17,9 +17,8 @@ import { isFresh, revokeSessions } from '../sessions';
 import { exportAccount } from './accountExport';
 import { barRemovedNames } from './formerNames';
 
-const TITLE = { letters: 14 } as const;
 /** Letters, digits and plain punctuation: nothing that hides, or turns the line around. */
-const TITLE_RULE = new RegExp(`^[\\p{Script=Latin}\\d _.,!?#'&+-]{0,${TITLE.letters}}$`, 'u');
+const TITLE_RULE = new RegExp(`^[\\p{Script=Latin}\\d _.,!?#'&+-]{0,${TITLE_LENGTH.letters}}$`, 'u');
 const EXPORTS = { max: 20, perMs: HOUR_MS } as const;
 
 const reason = defineReasons({
@@ -68,7 +67,7 @@ export const profileRoutes = {
     handle({ backEnd, account, body }) {
       const title = tidyNickname(body.title.normalize());
       if (!isVip(backEnd, account)) throw refuse(reason('title.vip'), { status: 403 });
-      if (!TITLE_RULE.test(title)) throw refuse(reason('title.shape', TITLE));
+      if (!TITLE_RULE.test(title)) throw refuse(reason('title.shape', TITLE_LENGTH));
       if (chatBlockReason(title)) throw refuse(reason('title.blocked'));
       updateAccount(backEnd, account.id, { title });
       return {};

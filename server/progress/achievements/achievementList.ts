@@ -56,28 +56,22 @@ export interface ListedAchievement {
   tag: string;
 }
 
-type Step = readonly [goal: number, rarity: AchievementRarity, name: string, tag?: string];
+/** What brings a name tag has that in place of its goal. */
+type Step = readonly [goal: number | keyof typeof TAG_GOALS, rarity: AchievementRarity, name: string];
 
 /** An id is a prefix and its goal ("esc250"): the game knows the group by the prefix. */
 function steps(prefix: string, g: string, deed: Deed, key: HowKey, list: readonly Step[]): ListedAchievement[] {
-  return list.map(([goal, r, name, tag = '']) => ({
-    id: `${prefix}${goal}`,
-    name,
-    how: how(key, { n: goal }),
-    g,
-    r,
-    deed,
-    goal,
-    gold: GOLD[r],
-    tag,
-  }));
+  return list.map(([goalOrTag, r, name]) => {
+    const [goal, tag] = typeof goalOrTag === 'number' ? [goalOrTag, ''] : [TAG_GOALS[goalOrTag], goalOrTag];
+    return { id: `${prefix}${goal}`, name, how: how(key, { n: goal }), g, r, deed, goal, gold: GOLD[r], tag };
+  });
 }
 
 const TIERS = keysOf(RANK_TIER_NAMES);
 const tierSteps = steps('rkt', 'rktier', 'rankTier', 'ach.rktier', [
   [3, 'c', 'Turbo ligado'],
   [6, 'r', 'Nome de lenda'],
-  [TAG_GOALS.cqsober, 'l', 'Ranque Grão-Mestre', 'cqsober'],
+  ['cqsober', 'l', 'Ranque Grão-Mestre'],
 ]).map((step) => ({ ...step, how: how('ach.rktier', { tier: RANK_TIER_NAMES[TIERS[step.goal - 1]] }) }));
 
 export const ACHIEVEMENTS: readonly ListedAchievement[] = [
@@ -85,7 +79,7 @@ export const ACHIEVEMENTS: readonly ListedAchievement[] = [
     [50, 'c', 'Asfalto quente'],
     [500, 'r', 'Estradeiro'],
     [2500, 'e', 'De norte a sul'],
-    [TAG_GOALS.cqodo, 'l', 'Cinturão da Terra', 'cqodo'],
+    ['cqodo', 'l', 'Cinturão da Terra'],
   ]),
   ...steps('run', 'run', 'runs', 'ach.run', [
     [10, 'c', 'Pegando o jeito'],
@@ -95,24 +89,24 @@ export const ACHIEVEMENTS: readonly ListedAchievement[] = [
   ]),
   ...steps('rec', 'record', 'record', 'ach.record', [
     [3000, 'c', 'Bom de estrada'],
-    [TAG_GOALS.cqlonga, 'r', 'Dez quilômetros', 'cqlonga'],
+    ['cqlonga', 'r', 'Dez quilômetros'],
     [50_000, 'e', 'Sem olhar para trás'],
-    [TAG_GOALS.cqhorizonte, 'l', 'Além do horizonte', 'cqhorizonte'],
+    ['cqhorizonte', 'l', 'Além do horizonte'],
   ]),
   ...steps('free', 'free', 'free', 'ach.free', [
     [5000, 'c', 'Passeio noturno'],
     [25_000, 'r', 'Estrada aberta'],
-    [TAG_GOALS.cqlivre, 'l', 'Pista sem fim', 'cqlivre'],
+    ['cqlivre', 'l', 'Pista sem fim'],
   ]),
   ...steps('time', 'time', 'minutes', 'ach.time', [
     [5, 'c', 'Olhos na pista'],
     [15, 'r', 'Ritmo de viagem'],
-    [TAG_GOALS.cqfolego, 'l', 'Fôlego de ferro', 'cqfolego'],
+    ['cqfolego', 'l', 'Fôlego de ferro'],
   ]),
   ...steps('chase', 'chase', 'chase', 'ach.chase', [
     [3000, 'c', 'Na mira da sirene'],
     [25_000, 'r', 'Ninguém me pega'],
-    [TAG_GOALS.cqsombra, 'l', 'Sombra da estrada', 'cqsombra'],
+    ['cqsombra', 'l', 'Sombra da estrada'],
   ]),
   ...steps('chaseT', 'chaseT', 'chaseMinutes', 'ach.chaseT', [
     [3, 'c', 'Sirene no retrovisor'],
@@ -122,41 +116,41 @@ export const ACHIEVEMENTS: readonly ListedAchievement[] = [
   ...steps('esc', 'escape', 'escapes', 'ach.escape', [
     [10, 'c', 'Perdeu de vista'],
     [50, 'r', 'Liso feito sabão'],
-    [TAG_GOALS.cqfuga, 'e', 'Fugitivo', 'cqfuga'],
+    ['cqfuga', 'e', 'Fugitivo'],
     [1000, 'l', 'Procurado em todo lugar'],
   ]),
   ...steps('escrun', 'escrun', 'escapesInRun', 'ach.escrun', [
     [3, 'c', 'Três de uma vez'],
     [10, 'r', 'Sumiu na curva'],
-    [TAG_GOALS.cqescap, 'l', 'Escapista', 'cqescap'],
+    ['cqescap', 'l', 'Escapista'],
   ]),
   ...steps('near', 'near', 'nearMisses', 'ach.near', [
     [100, 'c', 'Por um triz'],
     [1000, 'r', 'Milimétrico'],
-    [TAG_GOALS.cqrasp, 'e', 'Mestre do raspão', 'cqrasp'],
-    [TAG_GOALS.cqfio, 'l', 'Rei do raspão', 'cqfio'],
+    ['cqrasp', 'e', 'Mestre do raspão'],
+    ['cqfio', 'l', 'Rei do raspão'],
   ]),
   ...steps('combo', 'combo', 'nearMissesInRun', 'ach.combo', [
     [20, 'c', 'Costurando'],
     [75, 'r', 'Mão firme'],
-    [TAG_GOALS.cqagulha, 'l', 'Agulha no palheiro', 'cqagulha'],
+    ['cqagulha', 'l', 'Agulha no palheiro'],
   ]),
   ...steps('nitro', 'nitro', 'nitroMinutes', 'ach.nitro', [
     [10, 'c', 'Pé no fundo'],
     [60, 'r', 'Uma hora de chama'],
-    [TAG_GOALS.cqnitro, 'e', 'Nitro puro', 'cqnitro'],
+    ['cqnitro', 'e', 'Nitro puro'],
   ]),
   ...steps('avg', 'speed', 'averageKmh', 'ach.speed', [
     [100, 'c', 'Ritmo bom'],
-    [TAG_GOALS.cqveloz, 'r', 'Ritmo de lenda', 'cqveloz'],
+    ['cqveloz', 'r', 'Ritmo de lenda'],
     [240, 'e', 'Só um borrão'],
-    [TAG_GOALS.cqrelamp, 'l', 'Ritmo de relâmpago', 'cqrelamp'],
+    ['cqrelamp', 'l', 'Ritmo de relâmpago'],
   ]),
   ...steps('win', 'win', 'wins', 'ach.win', [
     [3, 'c', 'Gostinho de vitória'],
     [15, 'r', 'Nome conhecido'],
-    [TAG_GOALS.cqvit, 'e', 'Vencedor', 'cqvit'],
-    [TAG_GOALS.cqrei, 'l', 'Centenário', 'cqrei'],
+    ['cqvit', 'e', 'Vencedor'],
+    ['cqrei', 'l', 'Centenário'],
   ]),
   ...steps('onl', 'online', 'online', 'ach.online', [
     [5, 'c', 'Boa companhia'],
@@ -165,7 +159,7 @@ export const ACHIEVEMENTS: readonly ListedAchievement[] = [
   ]),
   ...steps('cm', 'marca', 'markWins', 'ach.marca', [
     [3, 'r', 'De olho na marca'],
-    [TAG_GOALS.cqmarca, 'l', 'Dono da marca', 'cqmarca'],
+    ['cqmarca', 'l', 'Dono da marca'],
   ]),
   ...steps('rkw', 'rkwin', 'rankedWins', 'ach.rkwin', [
     [5, 'c', 'Duelo aceito'],
@@ -182,23 +176,23 @@ export const ACHIEVEMENTS: readonly ListedAchievement[] = [
     [100, 'e', 'Todo santo dia'],
   ]),
   ...steps('dt', 'dtop', 'dailyTops', 'ach.dtop', [[3, 'r', 'Entre os dez']]),
-  ...steps('dw', 'dtop', 'dailyFirsts', 'ach.dfirst', [[TAG_GOALS.cqtopo, 'l', 'Dono do dia', 'cqtopo']]),
+  ...steps('dw', 'dtop', 'dailyFirsts', 'ach.dfirst', [['cqtopo', 'l', 'Dono do dia']]),
   ...steps('streak', 'streak', 'dailyStreak', 'ach.streak', [
     [7, 'c', 'Semana cheia'],
-    [TAG_GOALS.cqfiel, 'e', 'Fiel ao asfalto', 'cqfiel'],
-    [TAG_GOALS.cqcem, 'l', 'Cem dias', 'cqcem'],
+    ['cqfiel', 'e', 'Fiel ao asfalto'],
+    ['cqcem', 'l', 'Cem dias'],
   ]),
   ...steps('ref', 'friend', 'friends', 'ach.friend', [
     [3, 'r', 'Boa influência'],
-    [TAG_GOALS.cqamb, 'l', 'Embaixador', 'cqamb'],
+    ['cqamb', 'l', 'Embaixador'],
   ]),
   ...steps('pass', 'pass', 'passTier', 'ach.pass', [
     [10, 'c', 'Passe em dia'],
-    [TAG_GOALS.cqpasse, 'e', 'Passe completo', 'cqpasse'],
+    ['cqpasse', 'e', 'Passe completo'],
   ]),
   ...steps('cars', 'garage', 'cars', 'ach.garage', [
     [5, 'c', 'Garagem variada'],
-    [TAG_GOALS.cqcol, 'e', 'Colecionador', 'cqcol'],
+    ['cqcol', 'e', 'Colecionador'],
   ]),
   ...steps('fav', 'garage', 'favourite', 'ach.favourite', [[100, 'r', 'Parceiro de estrada']]),
 ];

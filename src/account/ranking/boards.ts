@@ -1,5 +1,11 @@
 /** The five rankings and their seasons, as the game and its server both know them. */
-import { currentSeason, type Season, type SeasonPrizeRow, seasonPrizeTable } from '@/cars/cosmetics/rankingSeasons';
+import {
+  currentSeason,
+  SEASON_TIERS,
+  type Season,
+  type SeasonPrizeRow,
+  seasonPrizeTable,
+} from '@/cars/cosmetics/rankingSeasons';
 
 export const BOARDS = ['solo', 'chase', 'free', 'wins', 'km'] as const;
 export type Board = (typeof BOARDS)[number];
@@ -11,9 +17,9 @@ export type SeasonBoard = keyof typeof SEASON_BOARDS;
 export const BOARD_NAMES = { ...SEASON_BOARDS, wins: 'Vitórias' } as const;
 
 export const BOARD_ROWS = 100;
-export const PODIUM_PLACES = 3;
+export const PODIUM_PLACES = SEASON_TIERS.pod.to;
 /** The places that win a prize when a day, a month or a season ends. */
-export const PRIZE_PLACES = 10;
+export const PRIZE_PLACES = SEASON_TIERS.top.to;
 /** For the first of the daily challenge. */
 export const DAILY_WINNER = { gold: 2000, gems: 30, tickets: 10 } as const;
 

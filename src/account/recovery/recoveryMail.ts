@@ -11,6 +11,7 @@ import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { PASSWORD_LENGTH } from '../password/passwordRule';
+import { MAIL_CODE } from './codeRules';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 
 type Gate = Exclude<RecoveryBox['mailMode'], ''>;
@@ -23,7 +24,7 @@ export function currentPasswordHtml(id: string): Markup {
 
 function sixDigitsHtml(id: string): Markup {
   const label = tr('recup.sixDigits');
-  return html`<input class="field" id="${id}" inputmode="numeric" maxlength="6" autocomplete="one-time-code" placeholder="${label}" aria-label="${label}">`;
+  return html`<input class="field" id="${id}" inputmode="numeric" maxlength="${MAIL_CODE.digits}" autocomplete="one-time-code" placeholder="${label}" aria-label="${label}">`;
 }
 
 const buttonHtml = (id: string, key: TextKey, look = 'btn') =>

@@ -1,5 +1,6 @@
 /** The calendar of the ranking seasons, and the paints, neons and tags that their top ten win and nobody can buy. */
 import { DAY_MS, SECOND_MS } from '@/base/durations';
+import { keysOf } from '@/base/fields';
 
 export interface Season {
   readonly id: string;
@@ -20,8 +21,7 @@ export interface SeasonColors {
   readonly glow: number;
 }
 
-/** First place; second and third; fourth to tenth. */
-export type SeasonTier = 'camp' | 'pod' | 'top';
+export type SeasonTier = keyof typeof SEASON_TIERS;
 
 export interface SeasonReward {
   readonly tier: SeasonTier;
@@ -67,13 +67,14 @@ const SEASON_COLORS: readonly SeasonColors[] = [
   { name: 'pérola', main: 0xe9e4d8, glow: 0xf3c552 },
 ];
 
-const TIER_ORDER: readonly SeasonTier[] = ['camp', 'pod', 'top'];
-
+/** Who wins a prize, by place; the days and the months go by it too. Players own looks and tags called "Top 10". */
+// biome-ignore format: a tier reads better in one row
 export const SEASON_TIERS = {
-  camp: { kind: 'paint', lookPrefix: 'camp', title: 'Campeão', place: '1º lugar' },
-  pod: { kind: 'paint', lookPrefix: 'podio', title: 'Pódio', place: '2º ou 3º lugar' },
-  top: { kind: 'neon', lookPrefix: 'top10', title: 'Top 10', place: 'top 10' },
+  camp: { from: 1, to: 1, label: '1º', place: '1º lugar', title: 'Campeão', kind: 'paint', lookPrefix: 'camp' },
+  pod: { from: 2, to: 3, label: '2º e 3º', place: '2º ou 3º lugar', title: 'Pódio', kind: 'paint', lookPrefix: 'podio' },
+  top: { from: 4, to: 10, label: '4º ao 10º', place: 'top 10', title: 'Top 10', kind: 'neon', lookPrefix: 'top10' },
 } as const;
+const TIER_ORDER = keysOf(SEASON_TIERS);
 
 const KIND_NAMES = { paint: 'Pintura', neon: 'Neon' } as const;
 
@@ -150,13 +151,12 @@ export function seasonReward(season: number | string, tier: string): SeasonRewar
 
 /** The three rows of the season screen. */
 export function seasonPrizeTable(season: number | string): SeasonPrizeRow[] {
-  const names = (tier: SeasonTier) => rewardOf(seasonNumber(season), tier).names;
   const { first, second, third } = SEASON_PRIZE_ITEMS;
-  return [
-    { from: 1, to: 1, label: '1º', tier: 'camp', items: [...names('camp'), first] },
-    { from: 2, to: 3, label: '2º e 3º', tier: 'pod', items: [...names('pod'), `${second} (2º) ou ${third} (3º)`] },
-    { from: 4, to: 10, label: '4º ao 10º', tier: 'top', items: names('top') },
-  ];
+  const masks = { camp: [first], pod: [`${second} (2º) ou ${third} (3º)`], top: [] };
+  return TIER_ORDER.map((tier) => {
+    const { from, to, label } = SEASON_TIERS[tier];
+    return { from, to, label, tier, items: [...rewardOf(seasonNumber(season), tier).names, ...masks[tier]] };
+  });
 }
 
 /** Every season tag, the latest season first. */

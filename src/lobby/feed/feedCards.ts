@@ -1,5 +1,6 @@
 /** Turns the news of the server into the cards of the lobby's message board. */
 import type { feed } from '@/account/api/company/social';
+import { PODIUM_PLACES, PRIZE_PLACES } from '@/account/ranking/boards';
 import { html, type Markup } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -60,7 +61,6 @@ export interface FeedCard {
 }
 
 const MOST_EVENTS = 14;
-const PODIUM_PLACES = 3;
 /** The packs that the board recommends, where the shop has them. */
 const PACKS_SHOWN = ['trails:all', 'cars:jdm', 'cars:br', 'cars:all'] as const;
 /** Between two cards about boards or the shop stand as many about people. */
@@ -172,7 +172,7 @@ function nameHtml(name: string): Markup {
 }
 
 function tierHtml(place: number): Markup {
-  if (place > PODIUM_PLACES) return html`<b>TOP 10</b>`;
+  if (place > PODIUM_PLACES) return html`<b>TOP ${PRIZE_PLACES}</b>`;
   return html`<b class="gold">TOP ${place === 1 ? 1 : PODIUM_PLACES}</b>`;
 }
 

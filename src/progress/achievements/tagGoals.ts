@@ -1,7 +1,7 @@
 /** What the achievements ask that bring a name tag. Their server counts by it, and the tag's own card tells it. */
 import type { CONQUEST_TAGS } from '@/social/tags/fixedTags';
 
-/** By tag, in the measure of its deed. */
+/** By tag, in the measure of its deed. They stand in stored ids: with another goal, it is another achievement. */
 export const TAG_GOALS: Readonly<Record<keyof typeof CONQUEST_TAGS, number>> = {
   cqodo: 10_000,
   cqlonga: 10_000,

@@ -134,7 +134,7 @@ export function warnsHtml({ keyOf, frame }: EquipePanel, { name, guard, warns, c
     isDanger: true,
   };
   const warningHtml = ({ id, min, at, by, role, reason, x }: WarnRecord, index: number) => html`<li>
-    <b>${count - index}ª advertência · ${stepText(min) || `${min} min`} sem chat</b>
+    <b>${count - index}ª advertência · ${stepText(min)} sem chat</b>
     <small>${signedHtml(at, by, role)}</small>
     ${reason && html`<p>Motivo: ${reason}</p>`}${x && html`<p>Mensagem: ${x}</p>`}
     ${canUnwarn && actHtml({ act: 'unwarn', value: id, text: 'Retirar', sure: 'Confirmar: retirar' }, frame.confirm === keyOf('unwarn', id))}
@@ -158,7 +158,7 @@ function signedHtml(at: number, by: string | undefined, role: string, more: Html
 }
 
 function termText(dur: ModLogEntry['dur']): string {
-  if (dur === undefined) return '';
+  if (!dur) return '';
   if (typeof dur === 'number') return stepText(dur);
   return dur === 'perm' ? 'sem prazo' : wordFor(TERM_WORDS, dur);
 }

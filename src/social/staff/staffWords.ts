@@ -51,20 +51,20 @@ const UNIT_WORDS: Readonly<Record<TermUnit, readonly [one: string, more: string]
   hour: ['h', 'h'],
   minute: ['min', 'min'],
 };
-const WARNING_WORDS = WARNING_MINUTES.map((minutes) => {
+
+/** "30 h", "1 semana" */
+export function stepText(minutes: number): string {
   const { n, unit } = termOf(minutes);
   return `${n} ${UNIT_WORDS[unit][n === 1 ? 0 : 1]}`;
-});
+}
+
+const WARNING_WORDS = WARNING_MINUTES.map(stepText);
 
 /** "3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana" */
 export const WARNING_LADDER = `${WARNING_WORDS.slice(0, -1).join(', ')} e depois ${WARNING_WORDS.at(-1)}`;
 
 /** What a player's next warning costs them. */
 export const nextWarningText = (given: number): string => WARNING_WORDS[Math.min(given, WARNING_WORDS.length - 1)];
-
-/** Empty for a time that no warning has. */
-export const stepText = (minutes: number): string =>
-  WARNING_WORDS[(WARNING_MINUTES as readonly number[]).indexOf(minutes)] ?? '';
 
 const ACT_WORDS: Readonly<Record<(typeof LOGGED_ACTS)[number], string>> = {
   eqmute: 'Silenciou',

@@ -2,6 +2,7 @@
 import { cssColor } from '@/base/cssColor';
 import {
   currentSeason,
+  type SEASON_TIERS,
   type SeasonTier,
   seasonColors,
   seasonTagId,
@@ -20,9 +21,9 @@ import { RANKED_TAGS } from './rankedTags';
 
 type TagColors = Omit<TagStyle, 'label'>;
 
-/** First place; second and third; fourth to tenth. */
-const MONTHLY_TIERS = [1, 3, 10] as const;
-type MonthlyTier = (typeof MONTHLY_TIERS)[number];
+type MonthlyTier = (typeof SEASON_TIERS)[SeasonTier]['to'];
+/** By the lowest place of each, which stands in the ids of tags that players own. */
+const MONTHLY_TIERS: readonly MonthlyTier[] = [1, 3, 10];
 
 const MONTHLY_TIER_STYLES: Readonly<Record<MonthlyTier, TagColors>> = {
   1: { from: '#ffe08a', to: '#b8801a', ink: '#2a1c00' },
