@@ -54,6 +54,13 @@ test.each([
   [{ keys: { sell: both('Sell') } }, 'the key "sell" is gone'],
   [{ keys: { buy: both('Buy', 'Loja') }, phrases: { Loja: both('Tienda') } }, 'the es wording of "buy" into "Tienda"'],
   [{ phrases: { Vender: both('Sell') } }, 'the phrase "Vender" is gone'],
+  [
+    {
+      files: { 'src/hats.ts': "const HATS = [numbered('{n} de 3 bonés', 1)];" },
+      phrases: { Boné: undefined, '{n} de 3 bonés': both('{n} of 3 caps') },
+    },
+    'not every number is a placeholder',
+  ],
   [{ files: { 'src/a.html': '<p id="a" data-i18n="bye"></p>' } }, '"bye" is not registered'],
   [{ files: { 'src/a.ts': "registerTexts({ buy: 'Já' });" } }, '"buy" is worded otherwise in src/shop.ts'],
   [{ files: { 'src/a.ts': 'registerTexts({ buy: name });' } }, 'literal texts only'],

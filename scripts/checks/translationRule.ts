@@ -1,5 +1,6 @@
 // What a complete translation is: every text has an English and a Spanish wording with its placeholders and tags,
 // and no wording outlives its text.
+import { takeNumbers } from '../../src/base/numberedText';
 import type { Wording } from '../texts/codeTexts';
 import {
   gatherTexts,
@@ -94,6 +95,10 @@ function phraseProblems({ phrases, translated }: TextCatalogue, modules: string[
   return [...translated.phrases].flatMap(([phrase, { file, value }]) => {
     const isGone = !phrases.has(phrase) && !modules.some((source) => source.includes(phrase));
     if (isGone) return [{ files: [file], what: `the phrase "${phrase}" is gone` }];
+    // What `numbered` made is found by its phrase without any number.
+    if (phrase.includes('{n}') && takeNumbers(phrase).phrase !== phrase) {
+      return [{ files: [file], what: `in "${phrase}" not every number is a placeholder` }];
+    }
     return wordingProblems(phrase, phrase, value, [file, phrases.get(phrase)?.file ?? file]);
   });
 }

@@ -1,6 +1,7 @@
 // What is sold for real money: gems, VIP days, and what an account buys once.
 import { numbered } from '@/base/numberedText';
 import { TRAILS } from '@/cars/cosmetics/trails';
+import { VIP_DAYS } from '@/shop/catalogue/shopEntry';
 import { LARGE_PACKS } from '@/shop/catalogue/shopTables';
 import { ONCE_PACK } from '@/shop/knownPrices';
 import type { BackEnd } from '../BackEnd';
@@ -31,15 +32,13 @@ export const GEMS_FOR_SALE = GEM_PACKS.map(
   }),
 );
 
-const VIP_MONTH_DAYS = 30;
-
 export const VIP_FOR_SALE: readonly CatalogueEntry[] = [
   {
     id: 'vip:30',
     kind: 'vip',
-    name: numbered('VIP por {n} dias', VIP_MONTH_DAYS),
+    name: numbered('VIP por {n} dias', VIP_DAYS.month),
     desc: 'Todo o visual da loja, placa, título e diamantes extras na diária.',
-    days: VIP_MONTH_DAYS,
+    days: VIP_DAYS.month,
     gems: 250,
     price: 9.9,
   },
@@ -48,7 +47,7 @@ export const VIP_FOR_SALE: readonly CatalogueEntry[] = [
     kind: 'vip',
     name: 'VIP por 1 ano',
     desc: 'Um ano inteiro com todo o visual da loja, placa, título e diamantes extras na diária.',
-    days: 365,
+    days: VIP_DAYS.year,
     gems: 2400,
     price: 94.9,
   },

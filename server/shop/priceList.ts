@@ -8,7 +8,7 @@ import { themeLineOf } from '@/cars/cosmetics/themeLines';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
-import { STRIPE_TYPES } from '@/cars/look/stripes';
+import { BUNDLED_STRIPES, STRIPE_TYPES } from '@/cars/look/stripes';
 import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
 import { INTERIOR_PACK } from '@/cockpit/interior/interiorItems';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
@@ -244,7 +244,7 @@ const ACCESSORIES = [
 
 const STRIPES = forGems('faixa', [
   ...STRIPE_TYPES.map(({ item, name, theme }): Row => [item, name, theme ? STRIPE_GEMS.theme : STRIPE_GEMS.plain]),
-  ['fx:jdm', 'Pacote de faixas JDM', 200, { includes: itemsOf(STRIPE_TYPES.filter(({ theme }) => !theme)) }],
+  ['fx:jdm', 'Pacote de faixas JDM', 200, { includes: itemsOf(BUNDLED_STRIPES) }],
 ]);
 
 /** The garage names a part by its slot and a word; whoever hears that a friend has bought one needs both. */

@@ -1,7 +1,7 @@
 /** Texts of data tables that tell numbers of their own rows, whichever those are. */
 
-/** "1.300", but not the 1 of "S1". */
-const WRITTEN_NUMBER = /\b\d+(?:\.\d{3})*\b/g;
+/** "1.300" and "4,5", but neither the 1 of "S1" nor the year 2026. */
+const WRITTEN_NUMBER = /\b\d{1,3}(?:\.\d{3})*(?:,\d+)?\b/g;
 const numberName = (index: number): string => (index === 0 ? 'n' : `n${index + 1}`);
 
 /**
@@ -19,7 +19,7 @@ export function takeNumbers(text: string): { phrase: string; numbers: Readonly<R
   const numbers: Record<string, number> = {};
   const phrase = text.replace(WRITTEN_NUMBER, (written) => {
     const name = numberName(Object.keys(numbers).length);
-    numbers[name] = Number(written.replaceAll('.', ''));
+    numbers[name] = Number(written.replaceAll('.', '').replace(',', '.'));
     return `{${name}}`;
   });
   return { phrase, numbers };

@@ -26,6 +26,8 @@ export const LASERS: readonly ColorEntry[] = [
   { id: 'blue', name: 'Azul', hex: 0x2a7dff },
 ];
 
+export const COLOURED_LASERS = LASERS.filter(({ id }) => id !== 'off');
+
 export const LASER_RGB = { id: 'rgb', name: 'RGB', hex: 0xffffff, item: 'laser:rgb' } as const satisfies ColorEntry;
 
 export function laserName(id: string): string | null {

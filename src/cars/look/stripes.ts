@@ -101,11 +101,10 @@ export const STRIPE_COLORS = [
   { hex: '0a1430', name: 'Azul noite' },
 ] as const;
 
+/** Those that are sold together too. */
+export const BUNDLED_STRIPES = STRIPE_TYPES.filter(({ theme }) => !theme);
 /** The most on a car, and the kinds in the bundle. */
-export const STRIPE_COUNTS = {
-  most: LAYER_FIELDS.length,
-  bundled: STRIPE_TYPES.filter(({ theme }) => !theme).length,
-};
+export const STRIPE_COUNTS = { most: LAYER_FIELDS.length, bundled: BUNDLED_STRIPES.length };
 
 export function stripeType(code: string): StripeType | null {
   return STRIPE_TYPES.find((type) => type.code === code) ?? null;

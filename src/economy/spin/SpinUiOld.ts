@@ -14,7 +14,7 @@ import { COIN_ICON_HTML, fmtAmount, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { playSpinStart, playSpinTick, playSpinWin } from '@/sound/cues/rewardCues';
 import { rewardedAvailable, rewardedPending, warmRewarded } from '../ads/rewardedAds';
@@ -26,8 +26,26 @@ import { SpinPanel } from './spinScreen';
 import { watchVideo } from './spinVideo';
 import { WheelReel } from './WheelReel';
 import markup from './wheel.lazy.html?raw';
-import { oddsOf, WHEEL_ODDS, WHEEL_PITY, type WheelOdds } from './wheelPrizes';
+import {
+  DUPLICATE_EXCLUSIVE_GOLD,
+  DUPLICATE_GOLD,
+  NO_CAR_LEFT_GOLD,
+  oddsOf,
+  WHEEL_ODDS,
+  WHEEL_PITY,
+  type WheelOdds,
+} from './wheelPrizes';
 import { oddsColour, rarityTag, tileHtml, wheelTile } from './wheelTiles';
+
+registerTexts(
+  {
+    'giro.oldDupes':
+      'Prêmio que você já tem vira ouro (carro {car}, Rubi {red}, Ouro {gold}, hiper {hyper}, ??? {secret}, rastro ' +
+      '{trail}, pintura ou placa {paint}). Garantia: no {pity}º giro sem carro sai um carro de pacote (ou Rubi/Ouro, ' +
+      'se já tiver todos); sem nenhum para ganhar, {noCarLeft} de ouro. O Giro nunca dá diamantes.',
+  },
+  { ...DUPLICATE_GOLD, ...DUPLICATE_EXCLUSIVE_GOLD, pity: WHEEL_PITY, noCarLeft: NO_CAR_LEFT_GOLD },
+);
 
 export const WHEEL_ADS_PER_DAY = 10;
 const BUZZ_MS = { big: [30, 40, 60], small: 20 } as const;

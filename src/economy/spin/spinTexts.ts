@@ -1,7 +1,6 @@
 /** The words of the merit prizes and of the prize wheel. */
 import { registerTexts } from '@/shell/text/texts';
 import { MERIT_MONTH } from './spinRecords';
-import { DUPLICATE_EXCLUSIVE_GOLD, DUPLICATE_GOLD, NO_CAR_LEFT_GOLD, WHEEL_PITY } from './wheelPrizes';
 
 registerTexts({
   'giro.adWatch': 'Assistir vídeo',
@@ -87,12 +86,3 @@ registerTexts({
   'giro.oldDismissed': 'Fechou antes do fim: o giro só vem assistindo o vídeo inteiro.',
 });
 registerTexts({ 'giro.limMonth': '{used} de {max} nos últimos {days} dias' }, MERIT_MONTH);
-registerTexts(
-  {
-    'giro.oldDupes':
-      'Prêmio que você já tem vira ouro (carro {car}, Rubi {red}, Ouro {gold}, hiper {hyper}, ??? {secret}, rastro ' +
-      '{trail}, pintura ou placa {paint}). Garantia: no {pity}º giro sem carro sai um carro de pacote (ou Rubi/Ouro, ' +
-      'se já tiver todos); sem nenhum para ganhar, {noCarLeft} de ouro. O Giro nunca dá diamantes.',
-  },
-  { ...DUPLICATE_GOLD, ...DUPLICATE_EXCLUSIVE_GOLD, pity: WHEEL_PITY, noCarLeft: NO_CAR_LEFT_GOLD },
-);

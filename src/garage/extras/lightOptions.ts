@@ -2,7 +2,7 @@
 import { html } from '@/base/dom/html';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
 import { EVENT_NEONS } from '@/cars/cosmetics/eventLooks';
-import { LASER_RGB, LASERS, laserName, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';
+import { COLOURED_LASERS, LASER_RGB, LASERS, laserName, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';
 import { THEME_LASERS, THEME_NEONS } from '@/cars/cosmetics/themeLines';
 import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS, type Trail, trailName } from '@/cars/cosmetics/trails';
 import { laserOwned, trailOwned } from '@/cars/owned/ownedItems';
@@ -20,8 +20,6 @@ import {
   themeSwatches,
 } from '../panel/choices/swatches';
 import type { GarageView, PanelOption } from '../panel/panelPart';
-
-const COLOURED_LASERS = LASERS.filter(({ id }) => id !== 'off');
 
 export function neonOption(): PanelOption {
   const swatches = ({ owned }: GarageView) => {

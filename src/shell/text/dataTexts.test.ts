@@ -12,15 +12,15 @@ test('data is translated by its wording or by the words it is made of, and stays
   expect([presetName('Personalizada #12'), uniquePartName('Asa Pista')]).toEqual(['Custom #12', 'Wing Track']);
 });
 
-test('one translation serves a text whatever its numbers are', () => {
-  const [band, kit] = [numbered('de {n} a {n2} diamantes', 300, 1000), numbered('{n} cores', 3)];
-  expect(band).toBe('de 300 a 1.000 diamantes');
-  const words = { 'de {n} a {n2} diamantes': '{n} to {n2} diamonds', 'Kit S1': 'S1 kit', '{n} cores': '{n} colors' };
+test('one translation serves a text whatever its numbers are, and takes no name or year for one', () => {
+  const band = numbered('de {n} a {n2} diamantes', 300, 1000);
+  const kit = numbered('Kit S1 de {n} kg', 4.5);
+  expect([band, kit]).toEqual(['de 300 a 1.000 diamantes', 'Kit S1 de 4,5 kg']);
+  const words = {
+    'de {n} a {n2} diamantes': '{n} to {n2} diamonds',
+    'Kit S1 de {n} kg': '{n} kg S1 kit',
+    'Ano {n}': '-',
+  };
   setActiveLang('en', Object.fromEntries(Object.entries(words).map(([text, english]) => [phraseKey(text), english])));
-  expect([band, kit, 'Kit S1', 'Kit 2'].map(dataText)).toEqual([
-    '300 to 1,000 diamonds',
-    '3 colors',
-    'S1 kit',
-    'Kit 2',
-  ]);
+  expect([band, kit, 'Ano 2026'].map(dataText)).toEqual(['300 to 1,000 diamonds', '4.5 kg S1 kit', 'Ano 2026']);
 });

@@ -78,7 +78,10 @@ export function unfilledText(key: string, count: unknown): string {
   return formFor(wordingOf(key), count);
 }
 
-/** The translation of a text that comes as data in pt-BR, by its id or else by its wording, or that text unchanged. */
+/**
+ * The translation of a text that comes as data in pt-BR, by its id or else by its wording, or that text unchanged. One
+ * that `numbered` has made is known by its phrase.
+ */
 export function trData(id: string, fallback: string, params?: TextParams): string {
   if (!language.table) return fallback;
   const wording = translationOf(`dado.${id}`) ?? translationOf(phraseKey(fallback));

@@ -17,7 +17,7 @@ import { type TextEnd, type TextParams, tr } from '@/shell/text/texts';
 import { storeTitle } from '../store/storePlugins';
 import '../texts/perkTexts';
 import { shortVisualName, visualsIn } from './packFacts';
-import { OWNED_MAX, type ShopEntry, type ShopKind } from './shopEntry';
+import { OWNED_MAX, type ShopEntry, type ShopKind, VIP_DAYS } from './shopEntry';
 import { FIRST_FACTOR, TIER_TEXTS } from './shopTables';
 
 /** Who is asking, as far as the lines depend on it. */
@@ -160,10 +160,10 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
   laser: () => perks('laser.a', 'laser.b', 'laser.c', 'laser.d'),
   laserrgb: () => perks('laserRgb.a', 'laserRgb.b', 'laserRgb.c', 'laserRgb.d'),
   plate: () => perks('plate.a', 'plate.b', 'plate.c', 'plate.d'),
-  vip: ({ days = 30 }) => [
+  vip: ({ days = VIP_DAYS.month }) => [
     ...perks('vip.a', 'vip.b', 'vip.c', 'vip.d', 'vip.e'),
     xvOn() && perk('vip.xv'),
-    days === 365 ? perk('vip.year') : perk('vip.days', { days }),
+    days === VIP_DAYS.year ? perk('vip.year') : perk('vip.days', { days }),
   ],
   pass: ({ id, descCars }) => [
     perk('pass.a'),

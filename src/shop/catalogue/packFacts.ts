@@ -9,7 +9,7 @@ import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText } from '@/shell/text/dataTexts';
 import { type TextEnd, type TextParams, tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '../shopImageUrl';
-import type { ShopEntry } from './shopEntry';
+import { type ShopEntry, VIP_DAYS } from './shopEntry';
 
 export interface PackContent {
   name: string;
@@ -23,9 +23,6 @@ export interface PackContent {
 export type Savings = { pct: number } | { sum: number; save: number };
 
 type Catalog = readonly ShopEntry[];
-
-/** The terms of VIP. */
-export const VIP_DAYS = { month: 30, year: 365 } as const;
 
 const gemPrice = (entry: ShopEntry | undefined): number => walletAmount(entry, 'gems');
 const sumOf = (entries: Catalog): number => entries.reduce((sum, entry) => sum + gemPrice(entry), 0);

@@ -45,6 +45,8 @@ export type ShopKind =
 export const OWNED_MAX = 100;
 /** Of the offers of the day, a player may buy so many. */
 export const OFFER_LIMITS = { aDay: 1, most: 3, days: 7 } as const;
+/** The terms of VIP. */
+export const VIP_DAYS = { month: 30, year: 365 } as const;
 /** Days of VIP that come with a first top-up. */
 export const SUPPORTER_VIP_DAYS = 7;
 

@@ -1,7 +1,7 @@
 /** What the sheet of an item promises, line by line. */
 import { SECRET_POWER } from '@/cars/catalogue/exclusiveCars';
 import { PACK_SIZE } from '@/cars/catalogue/modelIds';
-import { LASERS } from '@/cars/cosmetics/lights';
+import { COLOURED_LASERS } from '@/cars/cosmetics/lights';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { PLATE_LENGTH, PLATE_STYLES } from '@/cars/look/plateText';
@@ -215,7 +215,7 @@ registerTexts(
     paints: SPECIAL_PAINTS.length,
     plateStyles: PLATE_STYLES.length,
     plateLetters: PLATE_LENGTH,
-    lasers: LASERS.filter(({ id }) => id !== 'off').length,
+    lasers: COLOURED_LASERS.length,
     maxDegrees: CAMBER.maxDegrees,
     ...PACK_SIZE,
     ...VITRINE,

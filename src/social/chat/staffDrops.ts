@@ -13,6 +13,7 @@ import { clamp } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
+import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { chatFetch } from './chatFetch';
 import { type ChatDrop, DROP_LEAST_MINUTES, DROP_MOST } from './chatRecords';
@@ -76,7 +77,8 @@ export function dropCardHtml(drop: ChatDrop, reader: DropReader): Markup {
   const { id, c, n, kind, amount = 0, itemName = '' } = drop;
   const status = statusOf(drop);
   const isMine = reader.hasClaimed || drop.mine === true;
-  const prize = kind === 'gems' ? trHtml('soc.ex.gems', { gem: GEM_ICON_HTML, qtd: amount }) : html`<b>${itemName}</b>`;
+  const prize =
+    kind === 'gems' ? trHtml('soc.ex.gems', { gem: GEM_ICON_HTML, qtd: amount }) : html`<b>${dataText(itemName)}</b>`;
   const share = clamp(Math.round((c / Math.max(1, n)) * 100), 0, 100);
   return html`<div class="dp-card dp-${isMine ? 'mine' : status}" data-dropcard="${id}">
     <p><span class="kicker">${tr('soc.ex.kick')}</span>${status === 'open' && html`<small>${endsIn(drop)}</small>`}</p>
