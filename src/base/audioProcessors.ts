@@ -1,5 +1,6 @@
 /** Brings the game's own processors onto the audio thread. */
 import { getOrMake } from '@/base/collections/getOrMake';
+import { patientImport } from '@/base/loading/patientImport';
 
 /** Answers whether the processor can be used on that context. It is loaded once for each, again after a failure, and never throws. */
 export type ProcessorLoad = (ctx: BaseAudioContext) => Promise<boolean>;
@@ -32,7 +33,7 @@ async function addProcessor({ audioWorklet }: BaseAudioContext, importUrl: () =>
   if (!audioWorklet || typeof AudioWorkletNode !== 'function') return false;
   try {
     const { default: url } = await importUrl();
-    await audioWorklet.addModule(url);
+    await patientImport(() => audioWorklet.addModule(url), [url]);
     return true;
   } catch (error) {
     console.warn('[áudio] sem o processador', error);

@@ -5,7 +5,7 @@
 import { sleep } from '@/base/frames';
 import { once } from './once';
 
-const TRY_AGAIN_AFTER_MS = [400, 1600] as const;
+export const TRY_AGAIN_AFTER_MS = [400, 1600] as const;
 
 /**
  * Some browsers, such as older Chromes, never ask again for a module whose request has failed, nor for what imports it.
@@ -19,14 +19,14 @@ const arrived = once(() => new Set(Array.from(document.querySelectorAll('link'),
 
 /**
  * @param load makes the bare import
- * @param files the module's own file, those that it imports, and their style sheets, as seen from the importer
+ * @param files the module's own file, those that it imports, and their style sheets, as seen from the importer or page
  */
 export async function patientImport<Module>(
   load: () => Promise<Module>,
   files: readonly string[] = [],
   importer?: string,
 ): Promise<Module> {
-  const addresses = files.map((file) => new URL(file, importer).href);
+  const addresses = importer ? files.map((file) => new URL(file, importer).href) : files;
   const attempt = async (): Promise<Module> => {
     if (KEEPS_LOSSES.test(navigator.userAgent)) await fetchAll(addresses);
     return load();

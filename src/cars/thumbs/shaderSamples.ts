@@ -49,7 +49,7 @@ function carMaterials(): Material[] {
   return [...Object.values(CAR_MATS), ...lamps, ...TINT_MATS, ...paints, ...paletteMaterials(), ...specials, ...livery];
 }
 
-function sampleOf(name: string, materials: Iterable<Material>): Group {
+export function sampleOf(name: string, materials: Iterable<Material>): Group {
   const geometry = speck();
   const group = new Group().add(...[...new Set(materials)].map((material) => new Mesh(geometry, material)));
   group.name = name;

@@ -11,10 +11,13 @@ import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
 import { announceCount } from '../run/countdown';
-import { warmRaceCarNow } from '../start/carWarmup';
+import { warmLatePaint, warmRaceCarNow } from '../start/carWarmup';
 
 const SLICE_MS = 12;
-/** A car that takes longer is changed into on the road. A match waits for nobody, and its road takes a moment too. */
+/**
+ * A car that takes longer comes on the road; only a first one is waited for, if the player drives alone. A match waits for
+ * nobody, and its road takes a moment too.
+ */
 const CAR_PATIENCE_S = { alone: 3, endsBeforeGo: 1 } as const;
 const MOST_ROAD_FRAMES = 20;
 
@@ -59,7 +62,8 @@ function* dressPlayer({ player, online, run }: Game): Generator<void> {
   const { alone, endsBeforeGo } = CAR_PATIENCE_S;
   const patienceS = online.timed ? run.countdown - endsBeforeGo : alone;
   const startsAt = performance.now() + 1000 * patienceS;
-  while (!wearNewLook(player, endOfSlice()) && !(player.model && performance.now() > startsAt)) yield;
+  const mayBeLate = () => (online.timed || player.model !== null) && performance.now() > startsAt;
+  while (!wearNewLook(player, endOfSlice()) && !mayBeLate()) yield;
 }
 
 const endOfSlice = (): number => performance.now() + SLICE_MS;
@@ -78,6 +82,7 @@ function* finishShaders(game: Game): Generator<void> {
   showSamples(game.world);
   prepareBatches(renderer);
   warmRaceCarNow(game);
+  warmLatePaint(game);
   if (parallelShaders(renderer)) {
     flushSliced(renderer);
     flushPreparo();

@@ -36,7 +36,7 @@ export function startBootWarm(game: Game): void {
 export async function preparePlayerCar(game: Game, car: Object3D): Promise<void> {
   const { renderer, warm } = game;
   if (warm.firstCarIn || game.state !== 'menu' || parallelShaders(renderer)) {
-    return prepareObject(renderer, car, CAR.prepareMs, { level: 0 });
+    return prepareObject(renderer, car, CAR.prepareMs, { level: 0, framewise: true });
   }
   // The menu stands empty until the first car is in: better to block once than to compile it in idle slices.
   prepareNow(renderer, car);

@@ -1,7 +1,8 @@
 /** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
 import { type Group, Mesh, type Object3D, Points } from 'three';
 import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/loading/warmGate';
-import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
+import { specialPaintMat } from '@/cars/paint/specialPaints';
+import { disposeSample, makeLiteCarSample, sampleOf } from '@/cars/thumbs/shaderSamples';
 import { liteSample, liteSampleKey, raceSpare } from '@/player/model/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { compileNow, prepareObject, touchPrograms, untouchedPrograms } from '@/render/warmup/shaderWarmup';
@@ -21,14 +22,14 @@ interface CarWarming {
 }
 
 /**
- * Called in every step; it starts the warm-up of a race copy that has just been built. In a race only a micro copy whose
- * shaders are mostly there.
+ * Called in every step; it starts the warm-up of a race copy that has just been built. In a race only a micro copy, which
+ * is drawn like the traffic and needs hardly any shaders of its own.
  */
 export function warmRaceCar(game: Game, running: boolean): void {
   const { warm, player } = game;
   const spare = warm.raceCarWarmBusy ? null : raceSpare(player);
   if (!spare || warm.raceCarWarmed.has(spare)) return;
-  if (!running || liteSampleKey(player) === warm.liteSampleKey) void warmSpare(game, spare);
+  if (!running || player.raceCopy.raceMicro) void warmSpare(game, spare);
 }
 
 async function warmSpare(game: Game, spare: Group): Promise<void> {
@@ -74,6 +75,15 @@ export function warmRaceCarNow(game: Game): void {
     if (warmCarGroupNow(game, sample, true)) warm.liteSampleKey = key;
     disposeSample(sample);
   }
+}
+
+/** A late car is shown as soon as it is built, and a special paint has shaders of its own. */
+export function warmLatePaint(game: Game): void {
+  const paint = specialPaintMat(game.player.slot.want?.look.paint ?? '');
+  if (!paint) return;
+  const sample = sampleOf('latePaint', [paint]);
+  warmCarGroupNow(game, sample, false);
+  disposeSample(sample);
 }
 
 /** One mesh a turn. Answers whether it came to the end. */

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
+import { setLook } from '@/player/model/carModelSlot';
 import { dropRace, isMicroShown } from '@/player/model/raceCopy';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame();
 
-test('a light car that is built only in the race is worn in that race, also when the start cut short the warming of another', async () => {
+test('a light car that is built only in the race is worn in it, after a start that cut short the warming of another, and on a car that came late', async () => {
   const drive = headless();
-  const { player, commands } = drive.game;
+  const { player, commands, look } = drive.game;
   player.raceCopy.micro = true;
   await drive.until(({ warm }) => warm.liteSampleKey !== '');
   dropRace(player);
@@ -14,6 +15,9 @@ test('a light car that is built only in the race is worn in that race, also when
   commands.startMode('classic');
   await drive.until(({ state }) => state === 'running');
   dropRace(player);
+  await drive.until(() => isMicroShown(player));
+  setLook(player, { ...look, paint: 'red' });
+  expect(isMicroShown(player)).toBe(false);
   await drive.until(() => isMicroShown(player));
   expect(drive.game.state).toBe('running');
 });

@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { clear, refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
+import { setLook } from '@/player/model/carModelSlot';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -114,6 +115,21 @@ test('a player whose new car is late reads the same count as the others, and get
   expect(counted).toEqual(['3', '2', '1']);
   // In the next frame, by a clock that counts whole milliseconds.
   expect(performance.now() - mpStartAt(game)).toBeLessThan(FRAME_MS + 1);
+});
+
+test('a newcomer without any car yet gets away with the others, and has it as soon as it is there', async () => {
+  const { game } = headless();
+  const { player, look } = game;
+  const { shown } = player.slot;
+  player.model?.group.removeFromParent();
+  player.visual.removeFromParent();
+  player.model = null;
+  Object.assign(player.slot, { building: true, arriving: false, shown: null, want: shown });
+  await startRace('finish', 50);
+  expect(performance.now() - mpStartAt(game)).toBeLessThan(FRAME_MS + 1);
+  player.slot.want = null;
+  setLook(player, look);
+  await headless().until(() => player.visual.parent === player.root, 1);
 });
 
 test('after a crash the player watches the others, until the race is decided', async () => {

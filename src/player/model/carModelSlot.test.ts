@@ -163,6 +163,15 @@ describe('changing the look', () => {
     expect([wearNewLook(car), car.visual.parent]).toEqual([false, car.root]);
   });
 
+  test('a first car that comes after the start is at once in its place', async () => {
+    const car = new PlayerCar();
+    mountCar(car, LOOK_DEFAULTS, { headlight: true, deferred: true });
+    setBuildPace(car, true);
+    expect(wearNewLook(car)).toBe(false);
+    await finishBuilds();
+    expect([await car.slot.ready, car.body.arriveT]).toEqual([true, 1]);
+  });
+
   test('a car has its own power again when its player thinks better of a stronger one', () => {
     const { car } = mounted();
     const powers = ['hiperion', 'aero'].map((model) => {

@@ -222,7 +222,7 @@ function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
   swapModel(car, model, order);
   if (!slot.building || slot.arriving) return;
   slot.arriving = true;
-  const arrive = () => show(car, slot.menuShown);
+  const arrive = () => show(car, slot.menuShown && !order.isLate);
   if (slot.prepare) slot.prepare(car.visual).then(arrive, arrive);
   else arrive();
 }

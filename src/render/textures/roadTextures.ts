@@ -5,6 +5,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 import type { DataTexture } from 'three';
 import { fnv1a } from '@/base/hashes';
+import { type PatientWorker, patientWorker } from '@/base/loading/patientWorker';
 import { perfEvent } from '@/base/perfLog';
 import { readText, writeText } from '@/base/storage';
 import { isTouchFirst } from '@/shell/device';
@@ -86,14 +87,13 @@ export async function loadRoadTextures(size = usualSize()): Promise<void> {
 function generateAside(size: number): Promise<RoadMaps | null> {
   return new Promise((resolve) => {
     if (typeof Worker !== 'function') return resolve(null);
-    const worker = new Worker(new URL('./roadMapsWorker.ts', import.meta.url), { type: 'module' });
     const settle = (maps: RoadMaps | null): void => {
-      worker.terminate();
+      worker.end();
       resolve(maps);
     };
-    worker.onmessage = ({ data }: MessageEvent<RoadMaps>) => settle(data);
-    worker.onerror = () => settle(null);
-    worker.postMessage(size);
+    const start = () => new Worker(new URL('./roadMapsWorker.ts', import.meta.url), { type: 'module' });
+    const worker: PatientWorker<number> = patientWorker(start, settle);
+    worker.send(size);
   });
 }
 

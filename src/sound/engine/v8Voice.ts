@@ -1,5 +1,6 @@
 /** The main thread's side of the V8 kit: loading its processor onto the audio thread, and making voices of it. */
 import { getOrMake } from '@/base/collections/getOrMake';
+import { patientImport } from '@/base/loading/patientImport';
 import { clamp, lerp } from '@/base/maths';
 import { chain, gainNode } from '../graph/nodes';
 import { V8_IDLE, V8_PROCESSOR, V8_TOP } from './V8Core';
@@ -27,7 +28,7 @@ export function loadV8Worklet(ctx: BaseAudioContext): Promise<void> {
 async function addProcessor(ctx: BaseAudioContext): Promise<void> {
   if (!ctx.audioWorklet) return;
   const { default: url } = await import('./v8Processor?worker&url');
-  await ctx.audioWorklet.addModule(url);
+  await patientImport(() => ctx.audioWorklet.addModule(url), [url]);
   ready.add(ctx);
 }
 

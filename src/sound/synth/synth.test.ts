@@ -58,12 +58,16 @@ describe('the job queue', () => {
   async function order(jobs: RenderJob[], answers: ('samples' | 'null' | 'error')[] | null): Promise<string[]> {
     class FakeWorker {
       onmessage = (_: unknown) => {};
-      onerror = () => {};
+      onerror = (_: unknown) => {};
       terminate() {}
       postMessage({ id }: SynthJob) {
         const answer = answers?.shift();
         const d = answer === 'samples' ? new Float32Array(1) : null;
-        if (answer) setTimeout(() => (answer === 'error' ? this.onerror() : this.onmessage({ data: { id, d } })), 10);
+        if (answer)
+          setTimeout(
+            () => (answer === 'error' ? this.onerror({ message: '' }) : this.onmessage({ data: { id, d } })),
+            10,
+          );
       }
     }
     vi.stubGlobal('Worker', answers ? FakeWorker : undefined);

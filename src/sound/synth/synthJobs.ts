@@ -2,6 +2,7 @@
  * Has samples rendered in a worker. Where there is none, or it fails or falls silent, the same jobs are rendered on the
  * main thread, one between every few frames; callers cannot tell the difference.
  */
+import { type PatientWorker, patientWorker } from '@/base/loading/patientWorker';
 import { type RenderJob, renderJob, type SynthAnswer, type SynthJob } from './renderJob';
 import type { Samples } from './sampleTools';
 
@@ -16,8 +17,8 @@ const SILENCE_LIMIT_MS = 4000;
 const REST_AFTER_MS = 10_000;
 const FALLBACK_GAP_MS = 30;
 
-/** Undefined while there are no jobs; null, for good, when there is no worker to be had. */
-let worker: Worker | null | undefined;
+/** One that was given up may only have been slow to download, and the next jobs get another. */
+let worker: PatientWorker<SynthJob> | null = null;
 let workerTimer: ReturnType<typeof setTimeout> | undefined;
 let lastId = 0;
 const inFlight = new Map<number, Order>();
@@ -26,23 +27,21 @@ let pumping = false;
 
 /** `deliver` is called later and once; never, if the job cannot be rendered at all. */
 export function synthJob(job: RenderJob, deliver: (samples: Samples) => void): void {
-  if (worker === undefined) worker = startSynthWorker();
+  worker ??= startSynthWorker();
   if (!worker) {
     renderHere({ job, deliver });
     return;
   }
   inFlight.set(++lastId, { job, deliver });
   if (inFlight.size === 1) watchWorker();
-  worker.postMessage({ id: lastId, job } satisfies SynthJob);
+  worker.send({ id: lastId, job });
 }
 
-function startSynthWorker(): Worker | null {
+function startSynthWorker(): PatientWorker<SynthJob> | null {
   if (typeof Worker !== 'function') return null;
   try {
-    const started = new Worker(new URL('./synthWorker.ts', import.meta.url), { type: 'module' });
-    started.onmessage = ({ data }: MessageEvent<SynthAnswer>) => takeAnswer(data);
-    started.onerror = giveUpWorker;
-    return started;
+    const start = () => new Worker(new URL('./synthWorker.ts', import.meta.url), { type: 'module' });
+    return patientWorker(start, (answer: SynthAnswer | null) => (answer ? takeAnswer(answer) : giveUpWorker()));
   } catch {
     return null;
   }
@@ -63,14 +62,13 @@ function watchWorker(): void {
 }
 
 function endWorker(): void {
-  worker?.terminate();
-  worker = undefined;
+  clearTimeout(workerTimer);
+  worker?.end();
+  worker = null;
 }
 
 function giveUpWorker(): void {
-  clearTimeout(workerTimer);
-  worker?.terminate();
-  worker = null;
+  endWorker();
   for (const order of inFlight.values()) renderHere(order);
   inFlight.clear();
 }

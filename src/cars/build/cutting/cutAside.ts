@@ -3,6 +3,7 @@
  * player waits for. Where there is no worker to be had, or no second core for it, the answer is null, and the page cuts
  * the body itself.
  */
+import { type PatientWorker, patientWorker } from '@/base/loading/patientWorker';
 import type { CarTier } from '@/cars/build/builtCar';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { simplifierFile } from '@/cars/geometry/meshSimplifier';
@@ -24,10 +25,10 @@ export interface WorkerOrder extends BodyOrder {
 /** A slow phone needs less than half of it. */
 const SILENCE_LIMIT_MS = 10_000;
 
-/** Broken or silent once, a worker may have been out of luck. After the second time they are given up for good. */
-const MOST_FAILURES = 2;
+/** Silent once, a worker may have been out of luck. After the second time they are given up for good. */
+const MOST_SILENCES = 2;
 
-let failures = 0;
+let silences = 0;
 /** Of the cut under way: whether anybody still wants it. */
 let underWay: (() => boolean) | null = null;
 const turns: { key: string; begin(): void }[] = [];
@@ -37,7 +38,7 @@ let awaited = '';
 let interrupt = (): void => {};
 
 function hasWorkers(): boolean {
-  return failures < MOST_FAILURES && typeof Worker === 'function' && deviceNavigator().hardwareConcurrency !== 1;
+  return silences < MOST_SILENCES && typeof Worker === 'function' && deviceNavigator().hardwareConcurrency !== 1;
 }
 
 const awaitedTurn = (): number => turns.findIndex(({ key }) => key === awaited);
@@ -70,20 +71,18 @@ export async function cutAside(order: BodyOrder, isWanted = () => true): Promise
 /** Each body has a worker of its own, so that an idle game keeps none in memory. Undefined when it was interrupted. */
 function cutInWorker(order: BodyOrder): Promise<ArrayBuffer | null | undefined> {
   return new Promise((resolve) => {
-    const worker = new Worker(new URL('./bodyWorker.ts', import.meta.url), { type: 'module' });
     const settle = (record?: ArrayBuffer | null): void => {
       clearTimeout(limit);
-      worker.terminate();
+      worker.end();
       resolve(record);
     };
-    const giveUp = (): void => {
-      failures++;
+    const start = () => new Worker(new URL('./bodyWorker.ts', import.meta.url), { type: 'module' });
+    const worker: PatientWorker<WorkerOrder> = patientWorker(start, settle);
+    const limit = setTimeout(() => {
+      silences++;
       settle(null);
-    };
-    const limit = setTimeout(giveUp, SILENCE_LIMIT_MS);
+    }, SILENCE_LIMIT_MS);
     interrupt = () => settle();
-    worker.onmessage = ({ data }: MessageEvent<ArrayBuffer | null>) => settle(data);
-    worker.onerror = giveUp;
-    worker.postMessage({ ...order, simplifier: simplifierFile() } satisfies WorkerOrder);
+    worker.send({ ...order, simplifier: simplifierFile() });
   });
 }

@@ -13,7 +13,6 @@ let answer: Answer;
 
 class FakeWorker {
   onmessage = (_: { data: ArrayBuffer | null }) => {};
-  onerror = () => {};
   private task: ReturnType<typeof setTimeout> | undefined;
   terminate() {
     clearTimeout(this.task);
@@ -61,18 +60,20 @@ test('a body that nobody wants any more is not cut, nor in the way of others', a
 });
 
 test('the car that the player waits for interrupts others; of those the one asked for last is next', async () => {
+  vi.useFakeTimers();
   const cut: string[] = [];
   answer = (worker, { spec }) => {
     cut.push(spec.id);
-    if (['toross', 'falke'].includes(spec.id)) worker.onerror();
-    else worker.onmessage({ data: new ArrayBuffer(1) });
+    if (!['toross', 'falke'].includes(spec.id)) worker.onmessage({ data: new ArrayBuffer(1) });
   };
   vi.resetModules();
   const { cutAside, cutFirst } = await import('./cutAside');
   const order = (model: string) => cutAside({ key: model, spec: CAR_SPECS[model], tier: 'low' });
   cutFirst('falke8');
-  const records = await Promise.all(['aero', 'falke9', 'falke', 'toross', 'falke8', 'carga69'].map(order));
+  const cutting = Promise.all(['aero', 'falke9', 'falke', 'toross', 'falke8', 'carga69'].map(order));
+  await vi.runAllTimersAsync();
+  const records = await cutting;
   expect(cut).toEqual(['falke8', 'aero', 'carga69', 'toross', 'falke']);
-  // One failure may be bad luck; after a second the page has to cut them all.
+  // One silence may be bad luck; after a second the page has to cut them all.
   expect(records.map((record) => record?.byteLength)).toEqual([1, undefined, undefined, undefined, 1, 1]);
 });

@@ -1,0 +1,47 @@
+/**
+ * A phone that changes from Wi-Fi to mobile loses the requests that are on their way. A worker whose script was among
+ * them is started again, and is sent its orders once more.
+ */
+import { TRY_AGAIN_AFTER_MS } from './patientImport';
+
+export interface PatientWorker<Order> {
+  send(order: Order): void;
+  end(): void;
+}
+
+/** @param hear is told null when the script has broken or cannot be had; the worker still has to be ended */
+export function patientWorker<Order, Answer>(
+  start: () => Worker,
+  hear: (answer: Answer | null) => void,
+): PatientWorker<Order> {
+  const pausesMs = [...TRY_AGAIN_AFTER_MS];
+  const orders: Order[] = [];
+  let restart: ReturnType<typeof setTimeout> | undefined;
+
+  function begin(): Worker {
+    const started = start();
+    started.onmessage = ({ data }: MessageEvent<Answer>) => hear(data);
+    started.onerror = (event) => {
+      // A script that came and broke says why.
+      const pauseMs = 'message' in event ? undefined : pausesMs.shift();
+      if (pauseMs === undefined) return hear(null);
+      restart = setTimeout(() => {
+        worker = begin();
+      }, pauseMs);
+    };
+    for (const order of orders) started.postMessage(order);
+    return started;
+  }
+
+  let worker = begin();
+  return {
+    send(order) {
+      orders.push(order);
+      worker.postMessage(order);
+    },
+    end() {
+      clearTimeout(restart);
+      worker.terminate();
+    },
+  };
+}
