@@ -118,3 +118,5 @@ export type TextKey = KeysOf<Files>;
 type EndOf<Key, Start extends string> = Key extends `${Start}${infer End}` ? End : never;
 /** What follows in the keys that start so: `TextEnd<'rpl.cam.'>` is 'chase' | 'cine' | … */
 export type TextEnd<Start extends string> = EndOf<TextKey, Start>;
+/** Under which `trData` finds what the career's tables call things. */
+export type CareerNameId = EndOf<KeysOf<typeof import('./career/careerRules.json')>, 'dado.'>;

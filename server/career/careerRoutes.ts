@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import type { CarreiraApuracao, CarreiraEstado, PreparedAttempt } from '@/career/careerRecords';
 import { CARREIRA_PECAS, CARREIRA_PREMIOS, CARREIRA_PROCURADO } from '@/career/rules/careerTables';
-import type { PartType } from '@/career/rules/phaseRecord';
+import type { CarreiraResultado, PartType } from '@/career/rules/phaseRecord';
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { nonceField, text } from '../http/fields';
@@ -26,7 +26,7 @@ const RESULT = v.object({
   nitro: measureField,
   fugas: measureField,
   rivais: v.optional(v.pipe(v.array(measureField), v.maxLength(MOST_RIVALS))),
-});
+} satisfies Record<keyof CarreiraResultado, v.GenericSchema>);
 
 const ACTS = v.variant('act', [
   v.object({ act: v.literal('estado') }),

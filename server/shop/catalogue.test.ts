@@ -7,6 +7,7 @@ import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { TOW_COLORS } from '@/cars/look/accessoryCodes';
 import { basicPartItem } from '@/cars/parts/basicPartItems';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
+import { INTERIOR_ITEMS } from '@/cockpit/interior/interiorItems';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { entryOwned as ownedOnPage } from '@/shop/shopOwnership';
 import { TestServer } from '../testing/TestServer';
@@ -19,7 +20,9 @@ test('whatever the garage shows locked has a price, and a pack is cheaper than i
   const parts = PART_SLOTS.flatMap(({ key, options }) =>
     options.map(({ id, item, premium }) => (premium ? null : (item ?? basicPartItem(key, id)))),
   );
-  const items = [...tables.flat().map(({ item }) => item), ...parts, ...RIM_STYLES.map(({ id }) => rimItem(id))];
+  const inside = Object.values(INTERIOR_ITEMS).flatMap((items) => Object.values(items));
+  const rims = RIM_STYLES.map(({ id }) => rimItem(id));
+  const items = [...tables.flat().map(({ item }) => item), ...parts, ...rims, ...inside];
   expect(items.filter((item) => item && !catalogueEntry(item))).toEqual([]);
   expect(new Set(CATALOGUE.map(({ id }) => id)).size).toBe(CATALOGUE.length);
 

@@ -24,6 +24,8 @@ export const HYPER_POWER: Readonly<DriveMultipliers> = {
 };
 
 const RUN_MOD_KEYS = ['cruise', 'boostExtra', 'boostAccel', 'drain', 'nitroGain', 'accel'] as const;
+/** What a run's effects may change. */
+export type RunModKey = (typeof RUN_MOD_KEYS)[number];
 const RUN_MOD_LIMIT = 0.3;
 
 /** The engine pulls hardest far below its target speed and eases off as it gets there. */

@@ -1,5 +1,5 @@
 /** How each region of the map looks: its ground, its shoulders, the colour of its night and of its lamps. */
-import type { RegionKey } from '../rules/mapRegions';
+import type { RegionKey, RegionName } from '../rules/mapRegions';
 
 /** `futuro` is the land beyond the last fase, where a chapter has only been announced. */
 export type LandKey = RegionKey | 'futuro';
@@ -9,9 +9,9 @@ export interface Shoulder {
   readonly width: number;
 }
 
-interface RegionLook {
+export interface RegionLook {
   /** What its label on the map says. */
-  readonly nome: string;
+  readonly nome: RegionName | '';
   /** Left and right of the road. */
   readonly ground: readonly [number, number];
   readonly shoulders: readonly [Shoulder | null, Shoulder | null];

@@ -5,7 +5,7 @@
 import { CatmullRomCurve3, Vector3 } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import type { CarreiraMap3d } from './CarreiraMap3d';
-import { type LandKey, REGION_LOOKS } from './regionLooks';
+import { type LandKey, REGION_LOOKS, type RegionLook } from './regionLooks';
 
 /** A fase's place. */
 export interface MapStage {
@@ -27,7 +27,7 @@ export interface MapGate {
 export interface MapRegionLabel {
   /** The point on the road. */
   readonly p: Vector3;
-  readonly nome: string;
+  readonly nome: RegionLook['nome'];
 }
 
 /** The road's centre and direction at every half metre of its length. `z` falls from the first entry to the last. */

@@ -51,7 +51,7 @@ function statOf(goal: CarreiraObjetivo, { rivais }: CarreiraFase, tally: RunTall
       return [tr('carreira.hud.nitro'), `${fmtDec1(tally.boostTime)}/${goal.max} s`];
     case 'fugas':
       return [tr('carreira.hud.escapes'), `${tally.escapes}/${goal.min}`];
-    default:
+    case 'chegar':
       return null;
   }
 }

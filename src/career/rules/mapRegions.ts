@@ -1,15 +1,31 @@
 /** The regions that the career drives through: which one a fase lies in, and how its road is called. */
-import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { BIOMA_NOMES, RODOVIA_NOMES } from './careerTables';
 import type { CarreiraFase, FaseTrack } from './phaseRecord';
+import { ruleName } from './ruleName';
 
 registerTexts({ 'carreira.skyOf': 'céu da {name}' });
 
 export type RegionKey = 'aurora' | 'litoranea' | 'expressa' | 'capital' | 'serra' | 'neve' | 'terror' | 'glitch';
 
+/** By the name of a region, the last part of its translation's key. */
+const LABEL_KEYS = {
+  Aurora: 'aurora',
+  Litorânea: 'litoranea',
+  Expressa: 'expressa',
+  Capital: 'capital',
+  Serra: 'serra',
+  'Passo Gelado': 'neve',
+  Neblina: 'neblina',
+  'Neblina das três': 'terror',
+  Glitch: 'glitch',
+  Orla: 'orla',
+} as const;
+export type RegionName = keyof typeof LABEL_KEYS;
+
 export interface CareerRegion {
   readonly id: RegionKey;
-  readonly nome: string;
+  readonly nome: RegionName;
 }
 
 const REGIONS = {
@@ -26,20 +42,6 @@ const REGIONS = {
 
 const BY_HIGHWAY = [REGIONS.aurora, REGIONS.litoranea, REGIONS.expressa, REGIONS.serra] as const;
 
-/** By the name of a region, the last part of its translation's key. */
-const LABEL_KEYS: Readonly<Record<string, string>> = {
-  Aurora: 'aurora',
-  Litorânea: 'litoranea',
-  Expressa: 'expressa',
-  Capital: 'capital',
-  Serra: 'serra',
-  'Passo Gelado': 'neve',
-  Neblina: 'neblina',
-  'Neblina das três': 'terror',
-  Glitch: 'glitch',
-  Orla: 'orla',
-};
-
 /** "Rodovia da Serra" is "Serra" where only the name matters. */
 const HIGHWAY_PREFIX = /^(?:Rodovia |Via )(?:da )?/;
 
@@ -53,14 +55,13 @@ export function regionOf({ pista }: Pick<CarreiraFase, 'pista'>): CareerRegion {
   return bioma === 'orla' ? REGIONS.orla : BY_HIGHWAY[rodovia];
 }
 
-/** A region's name in the player's language. */
-export function mapRegionLabel(nome: string): string {
-  const key = Object.hasOwn(LABEL_KEYS, nome) ? LABEL_KEYS[nome] : undefined;
-  return key ? trData(`carreira.reg.${key}`, nome) : nome;
+/** A region's name in the player's language. The land beyond the last fase has none. */
+export function mapRegionLabel(nome: RegionName | ''): string {
+  return nome && ruleName(`carreira.reg.${LABEL_KEYS[nome]}`, nome);
 }
 
 function skyLine(visual: NonNullable<FaseTrack['visual']>): string {
-  const name = trData(`carreira.rodC.${visual}`, RODOVIA_NOMES[visual].replace(HIGHWAY_PREFIX, ''));
+  const name = ruleName(`carreira.rodC.${visual}`, RODOVIA_NOMES[visual].replace(HIGHWAY_PREFIX, ''));
   return tr('carreira.skyOf', { name });
 }
 
@@ -68,9 +69,9 @@ function skyLine(visual: NonNullable<FaseTrack['visual']>): string {
 export function trackLine({ pista }: Pick<CarreiraFase, 'pista'>): string {
   const { rodovia, visual, bioma, touge, camada } = pista;
   return [
-    trData(`carreira.rod.${rodovia}`, RODOVIA_NOMES[rodovia]),
+    ruleName(`carreira.rod.${rodovia}`, RODOVIA_NOMES[rodovia]),
     visual !== undefined && visual !== rodovia && skyLine(visual),
-    bioma && trData(`carreira.bioma.${bioma}`, BIOMA_NOMES[bioma]),
+    bioma && ruleName(`carreira.bioma.${bioma}`, BIOMA_NOMES[bioma]),
     touge && 'Touge',
     camada && mapRegionLabel(camada.id === 'terror' ? 'Neblina' : 'Glitch'),
   ]

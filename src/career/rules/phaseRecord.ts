@@ -1,4 +1,5 @@
 /** A fase of the career and everything in it. Both the game and the server read these records. */
+import type { RunModKey } from '@/player/carPower';
 
 /** What a fase is about, for its name on screen. What has to be done stands in its objectives. */
 // biome-ignore format: one list of words
@@ -13,9 +14,7 @@ export type CareerPolice = 'sem' | 'normal' | 'muita' | 'perseguicao';
 export type PartType = 'turbina' | 'cilindro';
 export type PartSlot = 'motor' | 'nitro';
 /** Fractions by which the player's car changes: 0.03 is 3 % more. */
-export type PartEffects = Partial<
-  Record<'cruise' | 'boostExtra' | 'boostAccel' | 'drain' | 'nitroGain' | 'accel', number>
->;
+export type PartEffects = Partial<Record<RunModKey, number>>;
 
 /** `tempo` and both kinds of nitro are in seconds. */
 export type CarreiraObjetivo =

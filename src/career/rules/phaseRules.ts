@@ -113,8 +113,6 @@ export function objetivoOk(objetivo: CarreiraObjetivo, run: CarreiraResultado, p
     case 'nitro':
     case 'fugas':
       return run[objetivo.k] >= objetivo.min;
-    default:
-      return false;
   }
 }
 
@@ -170,8 +168,8 @@ export function objetivoBound(objetivo: CarreiraObjetivo): number {
 }
 
 /** The key under which the line of `objetivoText` is translated, with `{n}` for its number. */
-export function objetivoKey(fase: CarreiraFase, objetivo: CarreiraObjetivo): string {
-  return `carreira.obj.${objetivoCase(fase, objetivo)}`;
+export function objetivoKey(fase: CarreiraFase, objetivo: CarreiraObjetivo) {
+  return `carreira.obj.${objetivoCase(fase, objetivo)}` as const;
 }
 
 export function objetivoText(fase: CarreiraFase, objetivo: CarreiraObjetivo): string {

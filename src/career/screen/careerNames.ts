@@ -4,6 +4,7 @@ import { fill, trData } from '@/shell/text/texts';
 import { CARREIRA_PECAS, CARREIRA_SLOTS, CARREIRA_TIPOS } from '../rules/careerTables';
 import type { CarreiraCapitulo, CarreiraFase, CarreiraObjetivo, PartSlot, PartType } from '../rules/phaseRecord';
 import { objetivoBound, objetivoKey, objetivoText } from '../rules/phaseRules';
+import { ruleName } from '../rules/ruleName';
 
 export const faseName = ({ id, nome }: CarreiraFase): string => trData(`carreira.f.${id}.n`, nome);
 
@@ -27,10 +28,12 @@ export const chapterName = ({ id, nome }: Pick<CarreiraCapitulo, 'id' | 'nome'>)
   trData(`carreira.cap.${id}.n`, nome);
 export const chapterText = ({ id, texto }: CarreiraCapitulo): string => trData(`carreira.cap.${id}.t`, texto);
 export const missionName = ({ tipo }: CarreiraFase): string =>
-  trData(`carreira.tipo.${tipo}`, CARREIRA_TIPOS[tipo].nome);
-export const slotName = (slot: PartSlot): string => trData(`carreira.slot.${slot}`, CARREIRA_SLOTS[slot]);
-export const partName = (type: PartType): string => trData(`carreira.part.${type}`, CARREIRA_PECAS[type].nome);
+  ruleName(`carreira.tipo.${tipo}`, CARREIRA_TIPOS[tipo].nome);
+export const slotName = (slot: PartSlot): string => ruleName(`carreira.slot.${slot}`, CARREIRA_SLOTS[slot]);
+export const partName = (type: PartType): string => ruleName(`carreira.part.${type}`, CARREIRA_PECAS[type].nome);
 
 export function objectiveLine(fase: CarreiraFase, objetivo: CarreiraObjetivo): string {
-  return trData(objetivoKey(fase, objetivo), objetivoText(fase, objetivo), { n: objetivoBound(objetivo) });
+  return ruleName(objetivoKey(fase, objetivo), objetivoText(fase, objetivo), {
+    n: objetivoBound(objetivo),
+  });
 }

@@ -4,7 +4,6 @@ export type CharmId = 'none' | 'dice' | 'tree' | 'ball' | 'rosary' | 'tire' | 'p
 
 interface Charm {
   readonly id: CharmId;
-  /** In Portuguese; translations stand under "gar.charm.<id>". */
   readonly name: string;
 }
 

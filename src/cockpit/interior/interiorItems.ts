@@ -4,7 +4,8 @@
  */
 import { asRecord, isFiniteNumber, keysOf } from '@/base/fields';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
-import { CHARMS } from '../charms/charmCatalogue';
+import type { HornId } from '@/sound/cues/horns';
+import { CHARMS, type CharmId } from '../charms/charmCatalogue';
 import { PLAQUES } from '../displays/plaqueCatalogue';
 import { WHEEL_STYLES } from '../steeringWheel/wheelStyles';
 import { factoryInterior, type InteriorExtras, type InteriorLook, type InteriorPick } from './interiorChoice';
@@ -20,12 +21,14 @@ import {
 } from './interiorOptions';
 
 export type InteriorKey = keyof (InteriorLook & InteriorExtras);
-type ItemsOf = Readonly<Record<string, string>>;
+type ItemsOf<Value extends string = string> = Readonly<Record<Value, string>>;
+/** Of an option that is sold whatever it is, but for the one that a car comes with. */
+type Sold<Value extends string> = ItemsOf<Exclude<Value, 'none' | 'std'>>;
 
 export const INTERIOR_PACK = 'int:pack:all';
 
-const itemsOf = (kind: string, ...values: string[]): ItemsOf =>
-  Object.fromEntries(values.map((value) => [value, `int:${kind}:${value}`]));
+const itemsOf = <Value extends string>(kind: string, ...values: Value[]) =>
+  Object.fromEntries(values.map((value) => [value, `int:${kind}:${value}`])) as ItemsOf<Value>;
 
 /** What is not listed is free. */
 export const INTERIOR_ITEMS: Partial<Readonly<Record<InteriorKey, ItemsOf>>> = {
@@ -33,10 +36,10 @@ export const INTERIOR_ITEMS: Partial<Readonly<Record<InteriorKey, ItemsOf>>> = {
   shell: itemsOf('mat', 'carbon'),
   trim: itemsOf('mat', 'wood', 'piano'),
   wheel: itemsOf('wheel', 'drift', 'rally', 'classic', 'hyper', 'yoke'),
-  item: itemsOf('item', 'bag', 'helmet', 'toolbox'),
+  item: itemsOf('item', 'bag', 'helmet', 'toolbox') satisfies Sold<InteriorExtras['item']>,
   plaque: itemsOf('plaque', 'fe', 'role', 'passageiro'),
-  charm: itemsOf('charm', 'dice', 'tree', 'ball', 'rosary', 'tire', 'plush'),
-  horn: itemsOf('horn', 'truck', 'duck', 'clown', 'melody'),
+  charm: itemsOf('charm', 'dice', 'tree', 'ball', 'rosary', 'tire', 'plush') satisfies Sold<CharmId>,
+  horn: itemsOf('horn', 'truck', 'duck', 'clown', 'melody') satisfies Sold<HornId>,
 };
 
 /** A VIP has these without buying them. */

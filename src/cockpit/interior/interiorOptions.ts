@@ -1,4 +1,4 @@
-/** What the garage offers for the inside of a car. Names are in Portuguese; translations stand under "gar.int". */
+/** What the garage offers for the inside of a car. */
 import type { InsertKind, TrimKind } from './interiorChoice';
 
 export interface ColourOption {

@@ -3,7 +3,6 @@ import type { WheelStyleId } from '../interior/interiorChoice';
 
 interface WheelStyle {
   readonly id: WheelStyleId;
-  /** In Portuguese; translations stand under "gar.wheel.<id>". */
   readonly name: string;
   readonly description: string;
 }

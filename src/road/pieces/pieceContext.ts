@@ -21,7 +21,10 @@ export interface PieceConfig {
   biome: BiomeId;
   /** The piece's key within its biome, or ''. */
   piece: string;
-  /** This chunk's role within the piece, or ''. */
+  /**
+   * This chunk's role within the piece, or ''. What stands beside the road is shared by chunks of many roles: a landmark
+   * there needs a class of its own in `world/splitPlans.ts`, or it never shows.
+   */
   role: string;
   /** The side that the piece turns to. */
   sign: Side;

@@ -1,5 +1,6 @@
 /** What the sheet of a personal offer says: its heading, what is in it, or the packs to choose from. */
 import { html, type Markup } from '@/base/dom/html';
+import { keysOf } from '@/base/fields';
 import { EXCLUSIVE_CARS, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
 import { progCarsOn } from '@/cars/owned/carProgression';
@@ -33,12 +34,12 @@ export interface GiftView {
 }
 
 const MOST_PICTURES = 4;
-const CHOICE = [
-  ['jdm', 'oferta.packJdm'],
-  ['de', 'oferta.packDe'],
-  ['br', 'oferta.packBr'],
-  ['us', 'oferta.packUs'],
-] as const satisfies readonly (readonly [PackKey, TextKey])[];
+const CHOICE = {
+  jdm: 'oferta.packJdm',
+  de: 'oferta.packDe',
+  br: 'oferta.packBr',
+  us: 'oferta.packUs',
+} as const satisfies Record<PackKey, TextKey>;
 const PACK_TRAILS = ['neon', 'blueflame', 'ghost', 'rainbow'];
 
 const carPicture = (model: string) =>
@@ -115,7 +116,8 @@ export function dayView(offer: DailyOffer, storePrice: string): GiftView {
 }
 
 export function choiceView(owned: OwnedList): GiftView {
-  const packs = CHOICE.map(([pack, key]) => {
+  const packs = keysOf(CHOICE).map((pack) => {
+    const key = CHOICE[pack];
     const { item } = CAR_PACKS[pack];
     const isOwned = itemOwned(item, false, owned);
     const sub = isOwned ? tr('oferta.packOwned') : tr(`${key}Sub`, { n: PACK_MODELS[pack].length });

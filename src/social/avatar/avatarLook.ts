@@ -1,11 +1,11 @@
 /** A player's choices as the look that the figure builder draws. Special pieces lie over the ordinary ones. */
 import { type Clothing, DOLL_EYE_COLORS, type DollLook } from '@/cars/figures/dollLook';
 import * as options from './avatarOptions';
-import { type AvatarPiece, wornPiece } from './avatarPieces';
+import { type AvatarSlot, type PieceOf, wornPiece } from './avatarPieces';
 import type { AvatarRecord } from './avatarRecord';
 
 type Change = { -readonly [Field in keyof DollLook]?: DollLook[Field] };
-type Dress = (piece: AvatarPiece) => Change;
+type Dresses = { readonly [Slot in AvatarSlot]: (piece: PieceOf<Slot>) => Change };
 
 /** Even: no tie with a shirt. */
 const JERSEY = 2;
@@ -34,7 +34,7 @@ export function avatarToDollLook(avatar: AvatarRecord): DollLook {
     mouthShape: avatar.mo,
     ...(avatar.tt && { tattoo: avatar.tt }),
   };
-  const worn = (slot: keyof typeof DRESSES): Change => {
+  const worn = <Slot extends AvatarSlot>(slot: Slot): Change => {
     const piece = wornPiece(avatar, slot);
     return piece ? DRESSES[slot](piece) : {};
   };
@@ -49,20 +49,18 @@ const CUT_LIKE: Readonly<Record<NonNullable<DollLook['top']>, Clothing>> = {
   larga: 'camiseta',
 };
 
-const DRESSES = {
+const DRESSES: Dresses = {
   xt({ style, color, trim }) {
     const change: Change = { clothColor: color, trim };
     if (style === 'capuz' || style === 'raio' || style === 'puffer' || style === 'larga') {
       return { ...change, clothing: CUT_LIKE[style], top: style };
     }
-    const clothing = style as Clothing;
-    return { ...change, clothing, ...(clothing === 'terno' && trim !== undefined && { accentColor: trim }) };
+    return { ...change, clothing: style, ...(style === 'terno' && trim !== undefined && { accentColor: trim }) };
   },
-  xl: ({ color, trim }) => ({ legs: 'cargo', pants: color, legTrim: trim }),
-  xh: ({ style, color }) => ({ hair: style === 'gorro' ? 'gorro' : 'bone', hatColor: color }),
+  xl: ({ style, color, trim }) => ({ legs: style, pants: color, legTrim: trim }),
+  xh: ({ style, color }) => ({ hair: style, hatColor: color }),
   xs: ({ style, color }) => ({ shoes: color, ...(style === 'crocs' && { feet: 'crocs' }) }),
-  mk({ style, color, trim = color, fire }) {
-    const kind = style === 'top' || style === 'challenger' ? style : 'balaclava';
-    return { mask: { kind, color, trim, ...(fire !== undefined && { fire }) } };
-  },
-} as const satisfies Record<string, Dress>;
+  mk: ({ style, color, trim = color, fire }) => ({
+    mask: { kind: style, color, trim, ...(fire !== undefined && { fire }) },
+  }),
+};

@@ -1,30 +1,23 @@
 /** The special pieces of a doll. Some are anybody's; others are won, and come to the account as items. */
-import type { DollMask } from '@/cars/figures/dollLook';
+import type { Clothing, DollLook, DollMask } from '@/cars/figures/dollLook';
 import type { AvatarRecord } from './avatarRecord';
 
 export const AVATAR_SLOTS = ['xt', 'xl', 'xh', 'xs', 'mk'] as const;
 export type AvatarSlot = (typeof AVATAR_SLOTS)[number];
 
-/** How a piece is made: the kind of top, trousers, hat, shoes or mask. */
-type PieceStyle =
-  | 'jaqueta'
-  | 'moletom'
-  | 'terno'
-  | 'raio'
-  | 'capuz'
-  | 'puffer'
-  | 'larga'
-  | 'cargo'
-  | 'bone'
-  | 'gorro'
-  | 'tenis'
-  | 'crocs'
-  | DollMask['kind'];
+/** How the pieces of a slot can be made. */
+interface PieceStyles {
+  xt: Clothing | NonNullable<DollLook['top']>;
+  xl: NonNullable<DollLook['legs']>;
+  xh: 'bone' | 'gorro';
+  xs: 'tenis' | 'crocs';
+  mk: DollMask['kind'];
+}
 
-export interface AvatarPiece {
+export interface AvatarPiece<Style = PieceStyles[AvatarSlot]> {
   readonly id: string;
   readonly name: string;
-  readonly style: PieceStyle;
+  readonly style: Style;
   readonly color: number;
   readonly trim?: number;
   /** What glows on it. */
@@ -37,13 +30,17 @@ export interface AvatarPiece {
   readonly challenger?: boolean;
 }
 
-type Cut = Omit<AvatarPiece, 'id' | 'own'>;
+type Cut<Style> = Omit<AvatarPiece<Style>, 'id' | 'own'>;
 
-const free = (id: string, cut: Cut): AvatarPiece => Object.freeze({ id, ...cut });
-const won = (id: string, cut: Cut): AvatarPiece => Object.freeze({ id, own: `av:${id}`, ...cut });
+const free = <const Style>(id: string, cut: Cut<Style>): AvatarPiece<Style> => Object.freeze({ id, ...cut });
+const won = <const Style>(id: string, cut: Cut<Style>): AvatarPiece<Style> =>
+  Object.freeze({ id, own: `av:${id}`, ...cut });
+
+type PieceLists = { readonly [Slot in AvatarSlot]: readonly (AvatarPiece<PieceStyles[Slot]> | null)[] };
+export type PieceOf<Slot extends AvatarSlot> = NonNullable<PieceLists[Slot][number]>;
 
 /** By slot. A doll holds a piece's place in its list; the first place is none. */
-export const AVATAR_LIMITED: Readonly<Record<AvatarSlot, readonly (AvatarPiece | null)[]>> = Object.freeze({
+export const AVATAR_LIMITED: PieceLists = Object.freeze({
   xt: [
     null,
     won('lv_jaqueta_noite', { name: 'Jaqueta Meia-Noite', style: 'jaqueta', color: 0x1b2340, trim: 0x5b6cff }),
@@ -96,7 +93,7 @@ export const AVATAR_LIMITED: Readonly<Record<AvatarSlot, readonly (AvatarPiece |
 });
 
 /** The piece that a doll wears in a slot. */
-export function wornPiece(avatar: AvatarRecord, slot: AvatarSlot): AvatarPiece | null {
+export function wornPiece<Slot extends AvatarSlot>(avatar: AvatarRecord, slot: Slot): PieceOf<Slot> | null {
   return AVATAR_LIMITED[slot][avatar[slot] ?? 0] ?? null;
 }
 

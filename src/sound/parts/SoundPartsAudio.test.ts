@@ -1,8 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { KIT_SLOT, SOUND_KITS, type SoundKit, setSoundKitSlot } from '@/cars/look/soundKits';
+import { FLAME_STYLES } from '@/render/exhaust/flameStyles';
 import { fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { cancelPreview, preview } from './partPreviews';
 import { updateRemote } from './remoteParts';
 import { playEcu, prime, SoundPartsAudio, updateParts } from './SoundPartsAudio';
+import { intakeTypeOf, isEcuCode, turboTypeOf } from './soundPartTables';
 
 const DT = 1 / 60;
 
@@ -23,6 +26,16 @@ async function fitted(sx: string) {
   };
   return { parts, ctx, drive };
 }
+
+test('every part that is sold has a sound, and every flame its look', () => {
+  const isMade = ({ slot, code }: SoundKit): boolean => {
+    const sx = setSoundKitSlot('', slot, code);
+    if (slot === KIT_SLOT.ecu) return isEcuCode(code);
+    if (slot === KIT_SLOT.flame) return FLAME_STYLES.has(code);
+    return Boolean(slot === KIT_SLOT.turbo ? turboTypeOf(sx) : intakeTypeOf(sx));
+  };
+  expect(SOUND_KITS.filter((kit) => !isMade(kit))).toEqual([]);
+});
 
 test('the blow-off is as long as the pressure was high, rests between lifts and is cut by the gas', async () => {
   const { parts, drive } = await fitted('00c00');

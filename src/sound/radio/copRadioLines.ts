@@ -1,4 +1,5 @@
 /** What the police say on their radio, and how urgent each thing is. */
+import { keysOf } from '@/base/fields';
 
 interface CueRule {
   /** A waiting cue gives way to one as urgent; a line being spoken only to a more urgent one. */
@@ -10,37 +11,28 @@ interface CueRule {
   readonly cool: number;
 }
 
+/** In the order in which their clips are fetched. */
 export const RADIO_CUES = {
+  start: { pri: 3, delay: 1, ttl: 4, cool: 0 },
+  radar: { pri: 3, delay: 1, ttl: 4, cool: 0 },
   lost: { pri: 5, delay: 0.5, ttl: 3, cool: 0 },
   callOff: { pri: 5, delay: 0.5, ttl: 3, cool: 0 },
   busted: { pri: 4, delay: 0.6, ttl: 3, cool: 0 },
   down: { pri: 4, delay: 1, ttl: 3, cool: 0 },
-  tunnel: { pri: 4, delay: 0.4, ttl: 2.5, cool: 10 },
-  start: { pri: 3, delay: 1, ttl: 4, cool: 0 },
-  radar: { pri: 3, delay: 1, ttl: 4, cool: 0 },
   backup: { pri: 2, delay: 0.9, ttl: 5, cool: 20 },
+  close: { pri: 1, delay: 0.35, ttl: 3, cool: 15 },
+  dark: { pri: 1, delay: 0.6, ttl: 2.5, cool: 25 },
   heliIn: { pri: 2, delay: 0.6, ttl: 5, cool: 30 },
   heliOn: { pri: 2, delay: 0.5, ttl: 5, cool: 30 },
+  tunnel: { pri: 4, delay: 0.4, ttl: 2.5, cool: 10 },
   heliOff: { pri: 1, delay: 0.9, ttl: 3, cool: 30 },
-  dark: { pri: 1, delay: 0.6, ttl: 2.5, cool: 25 },
-  close: { pri: 1, delay: 0.35, ttl: 3, cool: 15 },
 } as const satisfies Record<string, CueRule>;
 
 export type RadioCue = keyof typeof RADIO_CUES;
 
-/** One line of each is fetched when the first police car shows up, or the first helicopter. */
-export const GROUND_CUES: readonly RadioCue[] = [
-  'start',
-  'radar',
-  'lost',
-  'callOff',
-  'busted',
-  'down',
-  'backup',
-  'close',
-  'dark',
-];
+/** One line of each is fetched when the first helicopter shows up, and of all others with the first police car. */
 export const HELI_CUES: readonly RadioCue[] = ['heliIn', 'heliOn', 'tunnel', 'heliOff'];
+export const GROUND_CUES = keysOf(RADIO_CUES).filter((cue) => !HELI_CUES.includes(cue));
 
 export interface RadioLine {
   /** The name of its clip. */
