@@ -34,6 +34,8 @@ const SCREEN_FILES = {
 
 function staticallyLoadedBy(entries: readonly string[], graph: Rolldown.ChunkingContext): Set<string> {
   const loaded = new Set(entries.map((entry) => normalizePath(join(ROOT, entry))));
+  const lost = [...loaded].find((id) => !graph.getModuleInfo(id));
+  if (lost) throw new Error(`The list of files that are downloaded together names ${lost}, which is gone.`);
   for (const id of loaded) for (const imported of graph.getModuleInfo(id)?.importedIds ?? []) loaded.add(imported);
   return loaded;
 }

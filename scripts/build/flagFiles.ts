@@ -3,16 +3,16 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { LANGS } from '../../src/base/languages';
 import { ROOT } from '../projectFiles';
 import { madeFiles } from './madeFiles';
 
 const PACKAGE = join(ROOT, 'node_modules/flag-icons');
-const LANGUAGES = ['pt-BR', 'es', 'en'] as const;
 
 const read = (file: string): string => readFileSync(join(PACKAGE, file), 'utf8');
 
 function countryNames(codes: readonly string[]): string {
-  const tables = LANGUAGES.map((language) => {
+  const tables = LANGS.map((language) => {
     const names = new Intl.DisplayNames([language], { type: 'region' });
     return [language, Object.fromEntries(codes.map((code) => [code.toUpperCase(), names.of(code.toUpperCase())]))];
   });

@@ -55,6 +55,7 @@ test('every id that code or markup asks for exists', () => {
     ...found(code, /\b(?:elById|getElementById|onClick)(?:<\w+>)?\('([\w-]+)'/g),
     ...found(code, /\bquerySelector(?:All)?(?:<\w+>)?\('#([\w-]+)/g),
     ...found(page + lazyMarkup + code, /(?:<use href="#|aria-labelledby=")([\w-]+)"/g),
+    ...found(code, /\bicon\('([\w-]+)'/g).map((name) => `i-${name}`),
   ]);
   const missing = [...asked].filter((id) => !written.has(id) && !composed.some((pattern) => pattern.test(id)));
   expect(asked).toContain('hud-speed');
@@ -94,6 +95,13 @@ test('every file that the page names is served', () => {
   const files = found(page, /\s(?:src|href|content)="\/(?!src\/)([^"?]+)/g);
   expect(files).toContain('logo-corvena.webp');
   expect(files.filter((file) => !existsSync(join(ROOT, 'public', file)))).toEqual([]);
+});
+
+test('every page that the game or another page leads to is built', () => {
+  const pages = found(page + lazyMarkup + otherPages + code, /["'][./]*([\w/-]+\.html)["'#]/g);
+  const built = [...PAGE_FILES, 'pagbank-card.html'];
+  expect(pages).toContain('termos.html');
+  expect(pages.filter((file) => !built.some((path) => path.endsWith(file)))).toEqual([]);
 });
 
 test('the README names the oldest browsers', () => {

@@ -1,14 +1,9 @@
-// Makes the three language packs, `i18n/<language>.json`, and those of features, `i18n/<language>.<feature>.json`: files
+// Makes the language packs, `i18n/<language>.json`, and those of features, `i18n/<language>.<feature>.json`: files
 // of the build, and fresh answers in development.
 import type { Plugin } from 'vite';
+import { TRANSLATED_LANGS, type TranslatedLang } from '../../src/base/languages';
 import { phraseKey, ROOTS_KEY } from '../../src/shell/text/phrases';
-import {
-  gatherTexts,
-  phraseTranslations,
-  type TextCatalogue,
-  TRANSLATED_LANGS,
-  type TranslatedLang,
-} from '../texts/textCatalogue';
+import { gatherTexts, phraseTranslations, type TextCatalogue } from '../texts/textCatalogue';
 
 type Pack = Record<string, unknown>;
 
@@ -32,8 +27,7 @@ export function languagePacks(catalogue: TextCatalogue): Record<string, Pack> {
       ...[...catalogue.keys].map(([key, { value }]) => [key, value]),
       ...phrases.map(([phrase]) => [phraseKey(phrase), phrase]),
     ]),
-    en: translatedPack('en'),
-    es: translatedPack('es'),
+    ...Object.fromEntries(TRANSLATED_LANGS.map((lang) => [lang, translatedPack(lang)])),
     ...Object.fromEntries(featurePacks),
   };
 }

@@ -54,6 +54,7 @@ test.each([
   [{ keys: { sell: both('Sell') } }, 'the key "sell" is gone'],
   [{ keys: { buy: both('Buy', 'Loja') }, phrases: { Loja: both('Tienda') } }, 'the es wording of "buy" into "Tienda"'],
   [{ phrases: { Vender: both('Sell') } }, 'the phrase "Vender" is gone'],
+  [{ files: { 'translations/road.json': '{ "feature": "road" }' } }, "no module calls loadFeatureTexts('road')"],
   [
     {
       files: { 'src/hats.ts': "const HATS = [numbered('{n} de 3 bonés', 1)];" },

@@ -1,5 +1,6 @@
 // What a complete translation is: every text has an English and a Spanish wording with its placeholders and tags,
 // and no wording outlives its text.
+import { TRANSLATED_LANGS } from '../../src/base/languages';
 import { takeNumbers } from '../../src/base/numberedText';
 import type { Wording } from '../texts/codeTexts';
 import {
@@ -8,7 +9,6 @@ import {
   phraseTranslations,
   type Sources,
   type TextCatalogue,
-  TRANSLATED_LANGS,
   type Translation,
 } from '../texts/textCatalogue';
 
@@ -116,6 +116,13 @@ function translatedAgain(catalogue: TextCatalogue): Problem[] {
   );
 }
 
+/** Nobody would see a feature's translations that its code does not load. */
+function unloaded({ features }: TextCatalogue, modules: string[]): Problem[] {
+  return [...features]
+    .filter(([, feature]) => !modules.some((source) => source.includes(`loadFeatureTexts('${feature}')`)))
+    .map(([file, feature]) => ({ files: [file], what: `no module calls loadFeatureTexts('${feature}')` }));
+}
+
 function unregistered({ keys }: TextCatalogue, file: string, source: string): Problem[] {
   const asked = new Set([...source.matchAll(MARKUP_KEY)].map(([, key]) => key));
   return [...asked]
@@ -125,16 +132,14 @@ function unregistered({ keys }: TextCatalogue, file: string, source: string): Pr
 
 export function translationProblems(sources: Sources): TranslationProblem[] {
   const catalogue = gatherTexts(sources);
-  const modules = [...sources].filter(([file]) => file.endsWith('.ts'));
+  const modules = [...sources].flatMap(([file, source]) => (file.endsWith('.ts') ? [source] : []));
   return [
     ...catalogue.problems,
     ...[...sources].flatMap(([file, source]) => unregistered(catalogue, file, source)),
     ...untranslated(catalogue),
     ...keyProblems(catalogue),
     ...translatedAgain(catalogue),
-    ...phraseProblems(
-      catalogue,
-      modules.map(([, source]) => source),
-    ),
+    ...phraseProblems(catalogue, modules),
+    ...unloaded(catalogue, modules),
   ];
 }

@@ -2,12 +2,10 @@
 // The language packs are made from this, and the check of the translations judges it.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { TranslatedLang } from '../../src/base/languages';
 import { filesUnder, ROOT } from '../projectFiles';
 import { registeredTexts, tableTexts, type Wording } from './codeTexts';
 import { markupTexts } from './markupTexts';
-
-export const TRANSLATED_LANGS = ['en', 'es'] as const;
-export type TranslatedLang = (typeof TRANSLATED_LANGS)[number];
 
 /** The contents of the project's files, by their paths. */
 export type Sources = ReadonlyMap<string, string>;

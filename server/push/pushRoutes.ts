@@ -1,6 +1,7 @@
 // Turning notifications on and off, as a whole and by topic, and the wish for news by e-mail.
 import * as v from 'valibot';
 import { PUSH_BONUS, PUSH_TOPICS } from '@/account/push/pushTopics';
+import { LANGS } from '@/base/languages';
 import { recoveryMailOf, updateRecoveryMail } from '../account/recovery/recoveryMail';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
@@ -34,7 +35,7 @@ export const pushRoutes = {
   'POST /api/push/sub': route({
     body: v.object({
       sub: v.object({ endpoint: endpointField, keys: v.object({ p256dh: text(128), auth: text(64) }) }),
-      lang: v.optional(v.picklist(['pt-BR', 'en', 'es']), 'pt-BR'),
+      lang: v.optional(v.picklist(LANGS), 'pt-BR'),
     }),
     answersUser: true,
     handle({ backEnd, account, body }) {

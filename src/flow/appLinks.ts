@@ -7,9 +7,14 @@ import { awaitLobby, openLinkedEvent } from './limitedEvents';
 
 export function bindAppLinks(game: Game): void {
   listenDeepLinks((link) => {
-    if (link.kind === 'containers') void openLinkedContainers();
-    else if (link.kind === 'evento') void openLinkedEvent(game, link.ev);
-    else void openLinkedRanked(game);
+    switch (link.kind) {
+      case 'containers':
+        return openLinkedContainers();
+      case 'evento':
+        return openLinkedEvent(game, link.ev);
+      case 'ranqueada':
+        return openLinkedRanked(game);
+    }
   });
 }
 

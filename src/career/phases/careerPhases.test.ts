@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { LANGS } from '@/shell/text/locale';
+import { LANGS } from '@/base/languages';
 import { setActiveLang, trData } from '@/shell/text/texts';
 import type { CarreiraFase } from '../rules/phaseRecord';
 import { objetivoBound as bound } from '../rules/phaseRules';

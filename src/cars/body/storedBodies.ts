@@ -2,7 +2,7 @@
  * Bodies that outlive the page: those that this device has built, in its database, and those baked ahead and served
  * beside the game. Nothing here ever fails; the worst answer is null, and the body is then built anew.
  */
-import type { DBSchema, IDBPDatabase } from 'idb';
+import type { DBSchema } from 'idb';
 import { openDeviceDatabase } from '@/base/deviceDatabase';
 import { asRecord, type RawRecord } from '@/base/fields';
 import { once } from '@/base/loading/once';
@@ -14,10 +14,13 @@ interface BodySchema extends DBSchema {
   /** When each body was last written or read. Apart, so that ranking them loads no geometry. */
   meta: { key: string; value: { key: string; at: number } };
 }
-type BodyDb = IDBPDatabase<BodySchema>;
 
-const DATABASE = { name: 'corvena-cars', version: 1, keptBodies: 16, idleWithinMs: 3000 } as const;
-const STORES = ['bodies', 'meta'] as const;
+const DATABASE = {
+  name: 'corvena-cars',
+  stores: { bodies: { keyPath: 'key' }, meta: { keyPath: 'key' } },
+  keptBodies: 16,
+  idleWithinMs: 3000,
+} as const;
 const PREBAKED = { folder: 'carros/', index: 'index.json', fileName: /^[\w.~-]+\.bin$/ } as const;
 
 /** The version of the body generators. Empty in development, where they change under a running server. */
@@ -34,14 +37,8 @@ function databaseOn(): boolean {
   }
 }
 
-function createStores(database: BodyDb): void {
-  for (const store of STORES) {
-    if (!database.objectStoreNames.contains(store)) database.createObjectStore(store, { keyPath: 'key' });
-  }
-}
-
 /** One attempt for the page's life. */
-export const openBodyDb = once(() => openDeviceDatabase(DATABASE, createStores));
+export const openBodyDb = once(() => openDeviceDatabase<BodySchema>(DATABASE));
 
 function writeWhenIdle(write: () => Promise<unknown>): void {
   onIdle(() => write().catch(() => null), DATABASE.idleWithinMs);
@@ -66,7 +63,7 @@ async function writeBody(key: string, parts: BodyParts): Promise<void> {
   const bin = encodeBody(parts, bodyCode(), key);
   const database = bin && (await openBodyDb());
   if (!bin || !database) return;
-  const transaction = database.transaction(STORES, 'readwrite');
+  const transaction = database.transaction(['bodies', 'meta'], 'readwrite');
   const [bodies, meta] = [transaction.objectStore('bodies'), transaction.objectStore('meta')];
   const work = async () => {
     await Promise.all([bodies.put({ key, bin }), meta.put({ key, at: Date.now() })]);

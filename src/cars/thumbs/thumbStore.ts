@@ -17,7 +17,7 @@ interface ShotSchema extends DBSchema {
   shots: { key: string; value: { key: string; url: string; v: string; at: number }; indexes: { at: number } };
 }
 
-const DATABASE = { name: 'corvena-thumbs', version: 1 } as const;
+const DATABASE = { name: 'corvena-thumbs', stores: { shots: { keyPath: 'key', index: 'at' } } } as const;
 const RETIRED_CACHE = 'corvena-car-thumbs';
 const KEPT = { inMemory: 40, inDatabase: 96 } as const;
 const RENEW_AFTER_MS = 3000;
@@ -42,9 +42,7 @@ export class ThumbStore {
 
   readonly open = once(() => {
     dropRetiredCache().catch(() => null);
-    return openDeviceDatabase<ShotSchema>(DATABASE, (database) => {
-      database.createObjectStore('shots', { keyPath: 'key' }).createIndex('at', 'at');
-    });
+    return openDeviceDatabase<ShotSchema>(DATABASE);
   });
 
   /** From memory, or else from the database into memory. */

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { actionDescription, type KeyAction, type KeyPair } from './keys/keyActions';
+import { actionDescription, KEY_ACTION_IDS, type KeyAction, type KeyPair } from './keys/keyActions';
+import { defaultKeyMap, hasClash } from './keys/keyMap';
 
 const STORE = 'corvena.keys';
 
@@ -73,6 +74,10 @@ test.each<{ stored: object; action: KeyAction; keys: KeyPair }>([
   { stored: { constructor: ['KeyA'], left: 7 }, action: 'left', keys: ['ArrowLeft', 'KeyA'] },
 ])('the stored record $stored gives $action $keys', async ({ stored, action, keys }) => {
   expect((await openPage(stored)).bindingsOf(action)).toEqual(keys);
+});
+
+test('no two actions begin with the same key, whatever is switched on', () => {
+  expect(hasClash(defaultKeyMap(), KEY_ACTION_IDS)).toBe(false);
 });
 
 test('an optional action is silent until switched on, and then keeps only its free keys', async () => {

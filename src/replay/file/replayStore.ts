@@ -43,7 +43,7 @@ export interface ReplaySettings {
   mb: number;
 }
 
-const DATABASE = { name: 'corvena-replays', version: 1 } as const;
+const DATABASE = { name: 'corvena-replays', stores: { meta: { keyPath: 'id' }, blob: {} } } as const;
 const SETTINGS_KEY = 'corvena.replays';
 export const LIMITS = { max: [10, 30, 60, 100], mb: [20, 50, 100, 200] } as const;
 const STANDARD = { max: 30, mb: 50 } as const;
@@ -53,10 +53,7 @@ let opening: Promise<IDBPDatabase<ReplayDatabase> | null> | null = null;
 
 /** Throws where the device keeps nothing: a private window, a full disk. The next call tries again. */
 async function openReplayDb(): Promise<IDBPDatabase<ReplayDatabase>> {
-  opening ??= openDeviceDatabase<ReplayDatabase>(DATABASE, (database) => {
-    database.createObjectStore('meta', { keyPath: 'id' });
-    database.createObjectStore('blob');
-  });
+  opening ??= openDeviceDatabase<ReplayDatabase>(DATABASE);
   const database = await opening;
   // The browser may take it away later, as when the player clears the site's data.
   if (database) database.onclose = forgetDatabase;

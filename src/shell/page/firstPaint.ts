@@ -5,8 +5,7 @@
 
 const EVENT_CACHE_MS = 6 * 60 * 60 * 1000;
 const THEME_ID = /^[a-z0-9-]{2,24}$/;
-/** Violet, the default, needs no attribute. */
-const UI_COLOURS = ['ciano', 'vermelho', 'verde', 'laranja', 'rosa', 'dourado'];
+const COLOUR_ID = /^[a-z]+$/;
 const OPENING_PARAMETERS = ['1', 'play', 'ios', 'android'];
 
 function showEventTheme(): void {
@@ -25,8 +24,9 @@ function showEventTheme(): void {
 }
 
 function showUiColour(): void {
+  // Nothing is stored for violet, the default.
   const colour = localStorage.getItem('corvena.uicor') ?? '';
-  if (UI_COLOURS.includes(colour)) document.documentElement.dataset.uicor = colour;
+  if (COLOUR_ID.test(colour)) document.documentElement.dataset.uicor = colour;
 }
 
 /** Once for each launch of an app. `?app=1` shows the opening in any browser. */

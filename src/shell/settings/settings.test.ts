@@ -33,6 +33,15 @@ it('has no field that nobody reads', () => {
   expect(Object.keys(load({})).filter((field) => !words.has(field))).toEqual([]);
 });
 
+it("has no two records under one key of the browser's storage", () => {
+  // The page's first script imports nothing, so it repeats the keys that it reads.
+  const keepers = gameModules().filter((file) => !file.endsWith('firstPaint.ts'));
+  const keys = keepers.flatMap((file) => [...new Set(readFileSync(file, 'utf8').match(/(?<=['`])corvena\.[\w.]+/g))]);
+  // Each of these two has one keeper, and another module that looks at it.
+  const shared = ['corvena.bestChase', 'corvena.launchGm'];
+  expect(keys.filter((key, at) => keys.indexOf(key) < at).sort()).toEqual(shared);
+});
+
 describe('storage that cannot be trusted', () => {
   installDevice();
   const defaults = loadAll();

@@ -3,9 +3,9 @@ import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
+import { LANGS, type Lang } from '@/base/languages';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { effectiveLang, loadLangPack, PACK_WAIT_MS, storedLang, storeLang } from './languages';
-import { LANGS, type Lang } from './locale';
 import { activeLang, langsEnabled, onLangChange, registerTexts, tr } from './texts';
 import './languageGroup.lazy.css';
 

@@ -1,9 +1,10 @@
 /** Which language the player gets, and the packs of translated texts, fetched once per build and kept on the device. */
 import { asRecord, isRecord, oneOf } from '@/base/fields';
+import { LANGS, type Lang } from '@/base/languages';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { withLocalNumbers } from './formats';
-import { deviceLanguages, LANGS, type Lang, localeTagOf } from './locale';
+import { deviceLanguages, localeTagOf } from './locale';
 import { ROOTS_KEY } from './phrases';
 import { activeLang, addFeatureTexts, langsEnabled, mapWording, type TextTable } from './texts';
 
@@ -82,8 +83,9 @@ async function readOrFetchPack(name: PackName): Promise<unknown> {
 
 /** To an Argentine, the "2,000" of a translation would be two. The pt-BR wordings stay: the others are found by them. */
 function writerFor(name: PackName): (text: string) => string {
-  if (name === 'pt-BR') return String;
-  const tag = localeTagOf(name.startsWith('es') ? 'es' : 'en');
+  const lang = oneOf(name.split('.')[0], LANGS, 'pt-BR');
+  if (lang === 'pt-BR') return String;
+  const tag = localeTagOf(lang);
   return (text) => withLocalNumbers(text, tag);
 }
 

@@ -1,11 +1,8 @@
-/** The game's languages, and the regional form of each that suits this device. */
+/** The regional form of each language that suits this device. */
+import type { Lang, TranslatedLang } from '@/base/languages';
 import { deviceNavigator } from '@/shell/device';
 
-/** The game is written in pt-BR; the others are translations of it. */
-export const LANGS = ['pt-BR', 'en', 'es'] as const;
-export type Lang = (typeof LANGS)[number];
-
-const DEFAULT_REGION = { en: 'en-US', es: 'es-419' } as const;
+const DEFAULT_REGION: Record<TranslatedLang, string> = { en: 'en-US', es: 'es-419' };
 
 /** The device's language tags, most wanted first. */
 export function deviceLanguages(): readonly string[] {

@@ -3,10 +3,10 @@
  * and is rewritten here before any screen sees it. Every answer is plain text: markup takes it through `html`.
  */
 import { asRecord, isRecord, type RawRecord } from '@/base/fields';
+import { LANGS } from '@/base/languages';
 import { localClock, localMoment } from './brasiliaTime';
 import { dataText } from './dataTexts';
 import { fmtNumber } from './formats';
-import { LANGS } from './locale';
 import { activeLang, registerTexts, type TextKey, type TextParams, tr, unfilledText } from './texts';
 
 registerTexts({

@@ -5,14 +5,15 @@
 import { getOrMake } from '@/base/collections/getOrMake';
 import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
+import type { Lang } from '@/base/languages';
 import { takeNumbers } from '@/base/numberedText';
 import type { TextKey } from '../../../translations/textKeys';
-import { type Lang, localeTagOf } from './locale';
+import { localeTagOf } from './locale';
 import { writeNumber } from './numbers';
 import { phraseKey } from './phrases';
 
+export type { Lang } from '@/base/languages';
 export type { TextEnd, TextKey } from '../../../translations/textKeys';
-export type { Lang } from './locale';
 
 /** One wording per plural category, chosen by the parameter `n`. */
 type PluralText = Readonly<Partial<Record<Intl.LDMLPluralRule, string>> & { other: string }>;

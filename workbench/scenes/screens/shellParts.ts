@@ -8,6 +8,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { oneOf } from '@/base/fields';
 import { nextFrame } from '@/base/frames';
+import { LANGS } from '@/base/languages';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
 import { collectDeviceReport } from '@/render/perf/device/deviceReport';
@@ -18,7 +19,6 @@ import { localizeBrtPhrases } from '@/shell/text/brasiliaTime';
 import { dataText } from '@/shell/text/dataTexts';
 import { switchTo } from '@/shell/text/domTranslator';
 import { mountLanguageGroup } from '@/shell/text/languageGroup';
-import { LANGS } from '@/shell/text/locale';
 import { setLangsEnabled } from '@/shell/text/texts';
 import type { Scene } from '../../scene';
 
