@@ -7,6 +7,7 @@ const BROKEN = Object.assign(new Event('error'), { message: 'out of memory' });
 test.each([
   ['is lost once gets its orders again', [LOST], ['1 2', '1 2'], ['done']],
   ['is lost for good is asked for three times', [LOST, LOST, LOST], ['1 2', '1 2', '1 2'], [null]],
+  ['is lost after that one is asked for once', [LOST], ['1 2'], [null]],
   ['breaks is not asked for again', [BROKEN], ['1 2'], [null]],
 ])('a worker whose script %s', async (_fault, errors, posted, heard) => {
   vi.useFakeTimers();

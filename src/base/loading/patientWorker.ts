@@ -9,22 +9,32 @@ export interface PatientWorker<Order> {
   end(): void;
 }
 
+/** Once a script could not be had at all, those after it are asked for only once, until a worker answers. */
+let isLineDead = false;
+
 /** @param hear is told null when the script has broken or cannot be had; the worker still has to be ended */
 export function patientWorker<Order, Answer>(
   start: () => Worker,
   hear: (answer: Answer | null) => void,
 ): PatientWorker<Order> {
-  const pausesMs = [...TRY_AGAIN_AFTER_MS];
+  const pausesMs = isLineDead ? [] : [...TRY_AGAIN_AFTER_MS];
   const orders: Order[] = [];
   let restart: ReturnType<typeof setTimeout> | undefined;
 
   function begin(): Worker {
     const started = start();
-    started.onmessage = ({ data }: MessageEvent<Answer>) => hear(data);
+    started.onmessage = ({ data }: MessageEvent<Answer>) => {
+      isLineDead = false;
+      hear(data);
+    };
     started.onerror = (event) => {
       // A script that came and broke says why.
-      const pauseMs = 'message' in event ? undefined : pausesMs.shift();
-      if (pauseMs === undefined) return hear(null);
+      const isLost = !('message' in event);
+      const pauseMs = isLost ? pausesMs.shift() : undefined;
+      if (pauseMs === undefined) {
+        isLineDead = isLost;
+        return hear(null);
+      }
       restart = setTimeout(() => {
         worker = begin();
       }, pauseMs);

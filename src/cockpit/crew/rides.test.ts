@@ -108,8 +108,12 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
   await refreshFriends(game);
   const friend = game.social.view?.friends.find(({ name }) => name === 'Beto');
   expect(friend?.car).toEqual([0, 3, 'friends']);
+  // The rider's own car is not waited for.
+  const { slot } = game.player;
+  Object.assign(slot, { want: { ...slot.shown, key: 'on its way' } });
   if (friend) joinCar(game, friend);
-  await headless().until(({ state }) => state === 'spectating', 20);
+  await headless().until(({ state }) => state === 'spectating', 2);
+  slot.want = null;
   expect([game.spectate.specName, game.spectate.specCam, byId('spec-leave')?.textContent]).toEqual([
     'Beto',
     'carona',

@@ -15,8 +15,8 @@ import { warmLatePaint, warmRaceCarNow } from '../start/carWarmup';
 
 const SLICE_MS = 12;
 /**
- * A car that takes longer comes on the road; only a first one is waited for, if the player drives alone. A match waits for
- * nobody, and its road takes a moment too.
+ * A car that takes longer comes on the road; only a first one is waited for, if the player drives alone or roams. A match
+ * waits for nobody, and its road takes a moment too. Whoever only watches or rides along needs none.
  */
 const CAR_PATIENCE_S = { alone: 3, endsBeforeGo: 1 } as const;
 const MOST_ROAD_FRAMES = 20;
@@ -62,7 +62,7 @@ function* dressPlayer({ player, online, run }: Game): Generator<void> {
   const { alone, endsBeforeGo } = CAR_PATIENCE_S;
   const patienceS = online.timed ? run.countdown - endsBeforeGo : alone;
   const startsAt = performance.now() + 1000 * patienceS;
-  const mayBeLate = () => (online.timed || player.model !== null) && performance.now() > startsAt;
+  const mayBeLate = () => online.carless || ((online.timed || player.model !== null) && performance.now() > startsAt);
   while (!wearNewLook(player, endOfSlice()) && !mayBeLate()) yield;
 }
 
