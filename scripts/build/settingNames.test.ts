@@ -7,14 +7,13 @@ import { filesUnder, gameModules, ROOT } from '../projectFiles';
 const OWN = ['VITE_BUILD_TAG', 'VITE_BODY_CODE', 'VITE_PREBAKED_BODIES'];
 
 const read = (files: string[]): string => files.map((file) => readFileSync(join(ROOT, file), 'utf8')).join('\n');
-const found = (text: string, pattern: RegExp): string[] => Array.from(text.matchAll(pattern), ([, name]) => name);
 
 test('the guides list every setting of the server and of the build', () => {
-  const guides = read(['docs/hosting.md', 'docs/apps.md']);
-  const asked = [
-    ...found(read(['server/settings.ts']), /\benv\.([A-Z_]+)/g),
-    ...found(read([...gameModules(), ...filesUnder('scripts/build')]), /\b(VITE_[A-Z_]+)/g),
-  ];
-  expect(asked).toEqual(expect.arrayContaining(['PORT', 'VITE_RELAY_URL', ...OWN]));
-  expect(asked.filter((name) => !OWN.includes(name) && !new RegExp(`\\b${name}\\b`).test(guides))).toEqual([]);
+  const guides = new Set(read(['docs/hosting.md', 'docs/apps.md']).match(/\w+/g));
+  const build = filesUnder('scripts/build').filter((file) => !file.endsWith('.test.ts'));
+  const ofServer = read(['server/settings.ts']).match(/(?<=\benv\.)\w+/g) ?? [];
+  const ofBuild = read([...gameModules(), ...build]).match(/\bVITE_\w+/g) ?? [];
+  const asked = [...ofServer, ...ofBuild];
+  expect(asked).toEqual(expect.arrayContaining(['PORT', 'VITE_RELAY_URL']));
+  expect(asked.filter((name) => !guides.has(name) && !OWN.includes(name))).toEqual([]);
 });

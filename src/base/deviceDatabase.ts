@@ -6,7 +6,7 @@ const OPEN_WITHIN_MS = 2000;
 interface StoreForm {
   /** The field that holds a record's key, if the records do. */
   keyPath?: string;
-  /** A field to sort by. */
+  /** A field to sort by. A store that players already have gets none. */
   index?: string;
 }
 

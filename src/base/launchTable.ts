@@ -27,6 +27,8 @@ interface LaunchRow {
 
 /** How most switches are kept. */
 export const COMMON = { record: 'corvena.launch', tells: true } as const;
+/** Their record goes when the last of them is off. */
+export const NEWS = { record: 'corvena.launchGm', tells: true } as const;
 
 const ROWS = {
   /** Slow trucks in the traffic. */
@@ -115,7 +117,7 @@ const ROWS = {
   /** The lobby's popups wait in one queue, and news may be pushed. */
   avisos: { sent: true, record: 'corvena.avisos' },
   /** The boxes that tell a returning player of a new release. */
-  chegou: { sent: true, record: 'corvena.launchGm', field: 'c', tells: true },
+  chegou: { sent: true, ...NEWS, field: 'c' },
   /** The ultra-light graphics may turn on by themselves on the weakest devices. */
   micro: { sent: true, ...COMMON },
   /** Creator codes, and the monthly boards. */
@@ -149,7 +151,7 @@ const ROWS = {
   /** The trunk, containers after runs, and the weekly warehouse. */
   portamalas: { sent: true, ...COMMON },
   containers: { sent: true, ...COMMON },
-  mercado: { sent: true, record: 'corvena.launchGm', field: 'm', tells: true },
+  mercado: { sent: true, ...NEWS, field: 'm' },
   /** Prizes follow schedules and merit; without it, they are drawn. */
   merito: { sent: true, ...COMMON },
   /** The accounts' levels, the cars that wait for them, and the journey of the first ten races. */

@@ -1,6 +1,7 @@
 /** What the device remembers of a player's first nights, and the table of the lessons that the coach gives. */
 import { asRecord, isOneOf, isRecord, numberIn } from '@/base/fields';
 import { isReadable, readJson, readText, writeJson } from '@/base/storage';
+import { BEST_KEYS } from '@/core/run/localBests';
 
 export const ONBOARD_KEY = 'corvena.onboard';
 
@@ -26,7 +27,7 @@ export const NEW_ENTRIES = { 'btn-garage': 1, 'btn-multiplayer': 1, 'btn-shop': 
 const MOST_SEEN = 20;
 const VETERAN_RACES = 99;
 /** What a device holds of somebody who played before this record existed. */
-const EARLIER_PLAY = { bests: ['tavexo.best', 'corvena.bestChase'], token: 'tavexo.token' } as const;
+const EARLIER_PLAY = { bests: Object.values(BEST_KEYS), token: 'tavexo.token' } as const;
 
 export interface OnboardState {
   /** Finished on this device. */

@@ -6,7 +6,7 @@ import { isBetweenRuns } from '../gameStates';
 import { phantomActive } from '../race/specialPowers';
 import type { RunMode } from './RunState';
 
-const KEYS = { classic: 'tavexo.best', chase: 'corvena.bestChase' } as const;
+export const BEST_KEYS = { classic: 'tavexo.best', chase: 'corvena.bestChase' } as const;
 /** Where the device, and an account too, keeps each mode's record. */
 export const BEST_FIELDS = { classic: 'best', chase: 'bestChase' } as const;
 
@@ -15,8 +15,8 @@ export const RECORD_WORTH_CHASING_M = 300;
 
 /** In whole metres. */
 export class LocalBests {
-  best = loadScore(KEYS.classic);
-  bestChase = loadScore(KEYS.chase);
+  best = loadScore(BEST_KEYS.classic);
+  bestChase = loadScore(BEST_KEYS.chase);
 }
 
 function loadScore(key: string): number {
@@ -45,7 +45,7 @@ export function raiseBest({ bests }: Game, mode: RunMode, distanceM: number): bo
   const metres = Math.floor(distanceM);
   if (metres <= bests[field]) return false;
   bests[field] = metres;
-  writeText(KEYS[mode], String(metres));
+  writeText(BEST_KEYS[mode], String(metres));
   return true;
 }
 
@@ -53,7 +53,7 @@ export function raiseBest({ bests }: Game, mode: RunMode, distanceM: number): bo
 function storeRecord(game: Game): boolean {
   const { distance } = game.run;
   if (!countsForRecord(game) || distance <= bestOfRun(game)) return false;
-  writeText(KEYS[game.runMode], String(Math.floor(distance)));
+  writeText(BEST_KEYS[game.runMode], String(Math.floor(distance)));
   return true;
 }
 

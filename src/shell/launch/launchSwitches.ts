@@ -4,7 +4,7 @@
  */
 import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, keysOf, textOr } from '@/base/fields';
-import { COMMON, LAUNCH_TABLE, type LaunchAnswer, type LaunchSwitch } from '@/base/launchTable';
+import { COMMON, LAUNCH_TABLE, type LaunchAnswer, type LaunchSwitch, NEWS } from '@/base/launchTable';
 import { once } from '@/base/loading/once';
 import { removeKey } from '@/base/storage';
 import { devOverride, readTrusted, writeStamped } from './flagCache';
@@ -12,8 +12,6 @@ import { devOverride, readTrusted, writeStamped } from './flagCache';
 /** What a server without a launch configuration means: everything off. */
 export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
 
-/** Stands only while one of its switches is on. */
-const NEWS_RECORD = 'corvena.launchGm';
 const NIGHT_THEME_MAX_LENGTH = 12;
 
 /** The two switches that change a race, which all players of a match must share. */
@@ -53,7 +51,7 @@ function storeSwitches(on: ReadonlySet<LaunchSwitch>): void {
     const values = fields.map(([field, name]) => [field, on.has(name)] as const);
     const turnedOn = values.filter(([, isOn]) => isOn);
     if (key === COMMON.record) writeStamped(key, { v: { ...LAUNCH_DEFAULTS, ...Object.fromEntries(turnedOn) } });
-    else if (key === NEWS_RECORD && turnedOn.length === 0) removeKey(key);
+    else if (key === NEWS.record && turnedOn.length === 0) removeKey(key);
     else writeStamped(key, Object.fromEntries(values));
   }
 }

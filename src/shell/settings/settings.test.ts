@@ -37,9 +37,8 @@ it("has no two records under one key of the browser's storage", () => {
   // The page's first script imports nothing, so it repeats the keys that it reads.
   const keepers = gameModules().filter((file) => !file.endsWith('firstPaint.ts'));
   const keys = keepers.flatMap((file) => [...new Set(readFileSync(file, 'utf8').match(/(?<=['`])corvena\.[\w.]+/g))]);
-  // Each of these two has one keeper, and another module that looks at it.
-  const shared = ['corvena.bestChase', 'corvena.launchGm'];
-  expect(keys.filter((key, at) => keys.indexOf(key) < at).sort()).toEqual(shared);
+  expect(keys).toContain('corvena.bestChase');
+  expect(keys.filter((key, at) => keys.indexOf(key) < at)).toEqual([]);
 });
 
 describe('storage that cannot be trusted', () => {
