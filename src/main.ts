@@ -12,6 +12,7 @@ import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
 import { installErrorCapture } from '@/shell/errorRing';
 import { installFocusRing } from '@/shell/menu/focusRing';
 import { installVisClasses } from '@/shell/menu/visClasses';
+import { installSpokenMessages } from '@/shell/page/spokenMessages';
 import { installFieldMinHeight } from '@/shell/page/touchGuards';
 import { installViewportFix } from '@/shell/page/viewportFix';
 import { installLanguages } from '@/shell/text/languageSwitch';
@@ -37,6 +38,7 @@ async function boot(): Promise<Game | null> {
     installAlertBlink,
     installMenuNav,
     installFocusRing,
+    installSpokenMessages,
     installLanguages,
   );
   document.documentElement.classList.remove('booting');

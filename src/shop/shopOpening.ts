@@ -93,7 +93,7 @@ export async function renewStock(shop: ShopUi): Promise<boolean> {
 }
 
 function sayInList(text: string): void {
-  elById('shop-list').prepend(mountMarkup(html`<p class="shop-note" role="status">${text}</p>`));
+  elById('shop-list').prepend(mountMarkup(html`<p class="shop-note" data-spoken>${text}</p>`));
 }
 
 /** Its download may take so long that the player has left the shop. */

@@ -6,11 +6,12 @@ import { elById, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
-import { onAct, repaint } from '../screen/repaint';
+import { onAct } from '../screen/onAct';
 import { CODE_LENGTH, maskCode } from './creatorCode';
 import './creator.lazy.css';
 import './creatorTexts';
@@ -41,7 +42,7 @@ class CardState<View> {
 function withoutView(unanswered: boolean): Markup {
   if (!unanswered) return html`<p>${tr('criador.loading')}</p>`;
   return html`<p>${tr('conta.noServer')}</p>
-    <button type="button" class="cv-sec" data-act="retry" data-key="retry">${tr('criador.retry')}</button>`;
+    <button type="button" class="cv-sec" data-act="retry">${tr('criador.retry')}</button>`;
 }
 
 export abstract class CreatorCard<View> {
@@ -130,9 +131,9 @@ export abstract class CreatorCard<View> {
     const content = view ? this.content(view) : withoutView(unanswered);
     setShown(this.el, name !== '' && content !== null);
     const [kicker, title] = this.heading();
-    repaint(
+    redraw(
       this.el,
-      html`<span class="kicker">${kicker}</span><h3 id="${this.el.id}-h">${title}</h3>${content}<p class="acc-msg cr-msg ${failed ? 'is-bad' : 'is-ok'}" role="status">${message}</p>`,
+      html`<span class="kicker">${kicker}</span><h3 id="${this.el.id}-h">${title}</h3>${content}<p class="acc-msg cr-msg ${failed ? 'is-bad' : 'is-ok'}" data-spoken>${message}</p>`,
     );
     const field = this.el.querySelector('input');
     if (field && field.value !== typed) field.value = typed;
@@ -142,8 +143,8 @@ export abstract class CreatorCard<View> {
     const id = `${this.el.id}-code`;
     return html`<label class="acc-label" for="${id}">${label}</label>
       <div class="acc-line">
-        <input class="field" id="${id}" data-key="code" maxlength="${CODE_LENGTH.max}" autocomplete="off" autocapitalize="characters" spellcheck="false" placeholder="${placeholder}" translate="no">
-        <button type="button" class="btn" data-act="send" data-key="send" ${this.state.request.busy && 'disabled'}>${button}</button>
+        <input class="field" id="${id}" maxlength="${CODE_LENGTH.max}" autocomplete="off" autocapitalize="characters" spellcheck="false" placeholder="${placeholder}" translate="no">
+        <button type="button" class="btn" data-act="send" ${this.state.request.busy && 'disabled'}>${button}</button>
       </div>
       <p>${hint}</p>`;
   }

@@ -179,8 +179,7 @@ export class CreatorUi extends CreatorCard<CreatorView> {
   }
 
   private changeHtml(): Markup {
-    const toggle = (text: string) =>
-      html`<button type="button" class="cv-sec" data-act="change" data-key="change">${text}</button>`;
+    const toggle = (text: string) => html`<button type="button" class="cv-sec" data-act="change">${text}</button>`;
     if (this.changing !== this.state) return toggle(tr('criador.changeOnce'));
     return html`${this.formHtml({
       label: tr('criador.newLabel'),

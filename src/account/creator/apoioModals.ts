@@ -9,7 +9,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { request } from '../client/session';
-import { onAct } from '../screen/repaint';
+import { onAct } from '../screen/onAct';
 import '../accountForms.lazy.css';
 import './creator.lazy.css';
 import './creatorTexts';

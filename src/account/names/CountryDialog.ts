@@ -3,6 +3,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
@@ -12,7 +13,7 @@ import type { AccountClient } from '../AccountClient';
 import type { ServerResult } from '../accountUser';
 import { request } from '../client/session';
 import { fieldById, say } from '../formControls';
-import { onAct, repaint } from '../screen/repaint';
+import { onAct } from '../screen/onAct';
 import { type CountryRow, countryListHtml, countryRows, daysUntil, isAllowed, locks } from './countryRows';
 import '../accountForms.lazy.css';
 import './countryTexts';
@@ -132,7 +133,7 @@ export class CountryDialog {
     if (!user) return;
     const n = daysUntil(user.ccNext);
     setText(elById('cc-rule'), n > 0 ? tr('pais.wait', { n }) : tr('pais.rule'));
-    repaint(elById('cc-list'), countryListHtml(user, this.rows, pick ?? user.cc, fieldById('cc-search').value));
+    redraw(elById('cc-list'), countryListHtml(user, this.rows, pick ?? user.cc, fieldById('cc-search').value));
 
     const go = elById<HTMLButtonElement>('cc-go');
     setShown(go, Boolean(pick));

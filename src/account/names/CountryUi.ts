@@ -1,12 +1,12 @@
 /** The profile's row that shows the player's flag and opens the choice of another. */
 import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import { tr } from '@/shell/text/texts';
 import { countryName, flagsOn } from '@/social/countryFlags';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { accountEntry } from '../screen/accountEntry';
-import { repaint } from '../screen/repaint';
 import { CountryDialog, type CountryOptions } from './CountryDialog';
 import { flagOrNone } from './countryRows';
 
@@ -23,7 +23,7 @@ export class CountryUi {
       return;
     }
     const note = user.cc ? tr('pais.btnHas', { pais: countryName(user.cc) }) : tr('pais.btnNone');
-    repaint(
+    redraw(
       this.btn,
       html`${flagOrNone(user.cc)}<span><b>${tr('pais.btn')}</b><small>${note}</small></span><svg class="ico acc-entry-go"><use href="#i-right"/></svg>`,
     );

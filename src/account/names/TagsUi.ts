@@ -2,6 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { isOneOf } from '@/base/fields';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { drawNamePlate } from '@/cars/effects/namePlate';
@@ -14,7 +15,7 @@ import { tagLabel } from '@/social/tags/tagLabels';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { request } from '../client/session';
-import { onAct, repaint } from '../screen/repaint';
+import { onAct } from '../screen/onAct';
 import { emblemCardsHtml, tagCardsHtml } from './tagCards';
 import './namePickers.lazy.css';
 import './tagPickerTexts';
@@ -102,7 +103,7 @@ export class TagsUi {
     if (!user) return;
     const show = this.draft ?? savedShow(user);
     const scrolled = this.el.querySelector('.cv-scroll')?.scrollTop ?? 0;
-    repaint(
+    redraw(
       this.el,
       html`<h3 class="kicker" id="cv-tags-h">${tr('tags.title')}</h3>
       <p>${tr('tags.intro', { n: MAX_SHOWN_TAGS })}</p>
@@ -112,7 +113,7 @@ export class TagsUi {
       <h4>${tr('tags.groupEmb')}</h4>
       <div class="cv-cards">${emblemCardsHtml(user, show)}</div>
       ${this.actionsHtml(user)}
-      <p class="acc-msg ${message.bad ? 'is-bad' : 'is-ok'}" role="status">${message.text}</p>`,
+      <p class="acc-msg ${message.bad ? 'is-bad' : 'is-ok'}" data-spoken>${message.text}</p>`,
     );
     this.el.querySelector('.cv-scroll')?.scrollTo(0, scrolled);
     this.paintPlate(user, show);
@@ -139,8 +140,8 @@ export class TagsUi {
     const idle = dirty ? tr('tags.save') : tr('tags.savedBtn');
     const back = dirty ? 'undo' : user.show && 'reset';
     return html`<div class="acts">
-      <button type="button" class="${dirty ? 'primary' : 'btn'}" id="cv-save" data-act="save" data-key="save" ${(!dirty || this.saving.busy) && 'disabled'}>${this.saving.busy ? tr('tags.saving') : idle}</button>
-      ${back && html`<button type="button" class="ghost" data-act="${back}" data-key="back">${tr(`tags.${back}`)}</button>`}
+      <button type="button" class="${dirty ? 'primary' : 'btn'}" id="cv-save" data-act="save" ${(!dirty || this.saving.busy) && 'disabled'}>${this.saving.busy ? tr('tags.saving') : idle}</button>
+      ${back && html`<button type="button" class="ghost" id="cv-back" data-act="${back}">${tr(`tags.${back}`)}</button>`}
     </div>`;
   }
 

@@ -2,6 +2,7 @@
 import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { HOUR_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import { serverNow } from '@/base/serverClock';
@@ -14,7 +15,7 @@ import type { AccountClient } from '../AccountClient';
 import type { ReplyOf } from '../accountUser';
 import { track } from '../api/telemetry';
 import { call } from '../client/serverCall';
-import { onAct, repaint } from '../screen/repaint';
+import { onAct } from '../screen/onAct';
 import { PUSH_TOPICS, type PushTopic } from './pushTopics';
 import { type PushState, pushState, subscribeWebPush, unsubscribeWebPush } from './webPush';
 import './pushTexts';
@@ -68,7 +69,7 @@ function switchRow({ account, state, record }: Group): { text: string; button?: 
 /** A row without a value cannot be answered. */
 function yesNoRow(act: string, label: string, note: string | null, value: boolean | null): Markup {
   const button = (yes: boolean) =>
-    html`<button type="button" class="${value === yes && 'active'}" aria-pressed="${String(value === yes)}" data-act="${act}" data-v="${Number(yes)}" data-key="${act}-${Number(yes)}" ${value === null && 'disabled'}>${yes ? tr('cfg.av.yes') : tr('cfg.av.no')}</button>`;
+    html`<button type="button" class="${value === yes && 'active'}" aria-pressed="${String(value === yes)}" data-act="${act}" data-v="${Number(yes)}" ${value === null && 'disabled'}>${yes ? tr('cfg.av.yes') : tr('cfg.av.no')}</button>`;
   return html`<div class="setting" id="${act}-row"><span class="setting-label">${label}${note && html`<small class="setting-desc">${note}</small>`}</span><div class="seg" role="group" aria-label="${label}">${button(true)}${button(false)}</div></div>`;
 }
 
@@ -89,12 +90,12 @@ function paint(group: Group): void {
   const { host, root, state, record, mail, failure, busy } = group;
   const { text, button } = switchRow(group);
   const pushRow = html`<div class="setting">
-    <span class="setting-label">${tr('jogo.push.device')}<small class="setting-desc" id="push-desc" role="status">${failure ?? text}</small></span>
-    ${button && html`<button type="button" class="btn" id="push-toggle" data-act="toggle" data-key="toggle" ${busy && 'disabled'}>${button}</button>`}
+    <span class="setting-label">${tr('jogo.push.device')}<small class="setting-desc" id="push-desc" data-spoken>${failure ?? text}</small></span>
+    ${button && html`<button type="button" class="btn" id="push-toggle" data-act="toggle" ${busy && 'disabled'}>${button}</button>`}
   </div>`;
   const containers = host.tellsOfContainers() && yesNoRow('cx-notify', tr('cfg.av.cx'), null, host.cxNotify());
   setShown(root, state !== 'unavailable' || mail !== null || containers !== false);
-  repaint(
+  redraw(
     root,
     html`<h3 class="kicker">${tr('jogo.push.group')}</h3>${state !== 'unavailable' && pushRow}${containers}${record && PUSH_TOPICS.map((topic) => topicRow(topic, record))}${mail && mailRow(mail)}`,
   );

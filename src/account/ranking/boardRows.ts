@@ -5,6 +5,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { countryName, flagImg, flagsOn } from '@/social/countryFlags';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { goldName, type NameLine, readNameLine, shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, clanTagHtml, podiumIcon, styledName } from '@/social/tags/playerName';
 import type { AccountUser } from '../accountUser';
@@ -57,7 +58,7 @@ function rowHtml(row: BoardRow, place: number, { board, period, user }: BoardVie
   const name = monthly ? row.name : dressedName(row.name, line, place, board);
   return html`<li class="row ${classes.join(' ')}">
     <b class="num mp-place">${place}</b>
-    <span class="mp-who"><strong class="pf-link" data-profile="${row.name}" translate="no">${name}</strong>${subLineHtml(line, !monthly)}</span>
+    <span class="mp-who"><strong ${leadsToProfile(row.name)}>${name}</strong>${subLineHtml(line, !monthly)}</span>
     <b class="num mp-score">${valueText(board, row.value)}</b>
   </li>`;
 }

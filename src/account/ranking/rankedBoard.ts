@@ -6,6 +6,7 @@ import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import type { AccountUser } from '../accountUser';
 import { noteRowHtml } from './boardRows';
 import { BOARD_ROWS } from './boards';
@@ -35,7 +36,7 @@ function rowHtml(row: RankedTopEntry, me: string | undefined): Markup {
   const record = `${rankTierLabel(tier, div)} · ${tr('rank.acc.wg', { w: wins, g: games })}`;
   return html`<li class="row rank-rk ${pos === 1 && 'top'} ${name === me && 'me'}">
     <b class="num mp-place">${pos}</b>${rankEmblemSvg(tier, div, EMBLEM_PX)}
-    <span class="mp-who"><strong class="pf-link" data-profile="${name}" translate="no">${name}</strong><small class="rank-sub">${flagImg(cc)}${record}</small></span>
+    <span class="mp-who"><strong ${leadsToProfile(name)}>${name}</strong><small class="rank-sub">${flagImg(cc)}${record}</small></span>
     <b class="num mp-score">${rankPointsText(row.pr)}</b>
   </li>`;
 }

@@ -2,6 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closeDialog, closeDialogs, openDialog } from './dialogs';
 import { elById, isUnhidden, setShown } from './elements';
+import { html } from './html';
+import { drawAgain } from './redraw';
 
 const inertIds = () => [...document.querySelectorAll('[inert]')].map(({ id }) => id).sort();
 const focusedId = () => document.activeElement?.id;
@@ -40,6 +42,18 @@ test('dialogs stack: the top one lies last and alone is live, and each gives the
   expect([focusedId(), signal.aborted]).toEqual(['no', false]);
   closeDialog(lower);
   expect([focusedId(), inertIds(), signal.aborted, isUnhidden(lower)]).toEqual(['play', ['dead'], true, false]);
+});
+
+test('a sheet that is drawn anew and opened again keeps the focus on the same control', () => {
+  openDialog(upper);
+  const draw = (...parts: string[]) => {
+    drawAgain(upper, html`${parts.map((part) => html`<button data-part="${part}">${Math.random()}</button>`)}`);
+    openDialog(upper);
+    return (document.activeElement as HTMLElement).dataset.part;
+  };
+  expect(draw('motor', 'nitro')).toBe('motor');
+  upper.querySelector<HTMLElement>('[data-part="nitro"]')?.focus();
+  expect([draw('motor', 'nitro'), draw('motor', 'turbo')]).toEqual(['nitro', 'motor']);
 });
 
 test('none opens with the focus on a price', () => {

@@ -5,7 +5,7 @@
 import { entryControl, FOCUSABLE_SELECTOR, isLaidOut, isUnhidden, pageRoot, setShown } from './elements';
 
 export interface DialogOptions {
-  /** Gets the focus. By default: what `entryControl` chooses. */
+  /** Gets the focus. By default: what has it already, in a dialog that opens again, or what `entryControl` chooses. */
   focus?: HTMLElement | null;
   /** Escape, while this dialog is on top. The key then reaches nothing else. */
   onEscape?: () => void;
@@ -33,6 +33,7 @@ const madeInert = new Set<Element>();
  */
 export function openDialog(root: HTMLElement, options: DialogOptions = {}): AbortSignal {
   closeGoneDialogs();
+  const held = root.querySelector<HTMLElement>(':focus');
   closeDialog(root);
   const dialog = { root, options, opener: document.activeElement, life: new AbortController() };
   stack.push(dialog);
@@ -40,7 +41,7 @@ export function openDialog(root: HTMLElement, options: DialogOptions = {}): Abor
   setShown(root, true);
   coverPage();
   listen(dialog);
-  focusInside(root, options.focus);
+  focusInside(root, options.focus ?? held);
   return dialog.life.signal;
 }
 

@@ -8,6 +8,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { drawAgain } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { perfLevelSum } from '@/cars/upgrades/carPerf';
@@ -285,7 +286,7 @@ export class CarreiraUi {
   private showSheet(kind: SheetKind, content: Markup): void {
     const { sheet } = this;
     sheet.dataset.kind = kind;
-    setHtml(sheet.children[0], content);
+    drawAgain(sheet.children[0], content);
     this.road?.cover?.(true);
     // A result is left through one of its buttons, since the run behind it has to end.
     const leave = () => (kind === 'result' ? elById('cr-result-close').click() : this.closeSheet());

@@ -178,8 +178,8 @@ export class InteriorPanel implements PanelPart {
     const pack = priceOf(INTERIOR_PACK);
     const offersPack = pack && !this.director.host.account.owned.includes(INTERIOR_PACK);
     const name = entry ? dataText(entry.name) : tr('gar.int.shopItem');
-    return html`<div class="int-buy" role="status">
-      <p class="int-buy-text"><span class="kicker">${tr('gar.int.trying')}</span> <b>${name}</b>
+    return html`<div class="int-buy">
+      <p class="int-buy-text" data-spoken><span class="kicker">${tr('gar.int.trying')}</span> <b>${name}</b>
         ${entry && dualPriceHtml(entry)}</p>
       <div class="acts">
         <button type="button" class="ghost" id="int-untrial" data-k="untrial">${tr('gar.int.undo')}</button>

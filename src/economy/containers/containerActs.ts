@@ -4,12 +4,14 @@ import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { fmtAmount } from '@/economy/currency';
+import { speak } from '@/shell/page/spokenMessages';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
-import { type ContainersPanel, costOf, stillPlays } from './ContainersPanel';
+import { type ContainersPanel, costOf, leftOf, stillPlays } from './ContainersPanel';
 import type { ContainerOpenResult, ContainerPrizeItem } from './containerRecords';
 import { cxActionChime } from './containerSounds';
 import { applyReply, refreshContainers, renderContainers } from './containersView';
+import { containerTimeText } from './containerTexts';
 import { askContainerNotify } from './notices/cxNotify';
 import { playOpen } from './openingStage';
 import { adOpenFlow } from './videoOpening';
@@ -67,7 +69,11 @@ async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void
   }
   cxActionChime(host.audio(), act === 'start');
   applyReply(panel, reply);
-  if (act === 'start') void askContainerNotify();
+  if (act === 'start') {
+    const record = panel.list.find((container) => container.id === id);
+    if (record) speak(tr('cx.opensIn', { time: containerTimeText(leftOf(panel, record)) }));
+    void askContainerNotify();
+  }
   if (act === 'speed' && reply.paid) {
     host.toast(toastHtml(tr('cx.readyT'), tr('cx.goldAmt', { v: fmtAmount(reply.paid) })));
   }

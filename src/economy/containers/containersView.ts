@@ -1,5 +1,4 @@
 /** Draws the panel, lets its countdowns run, and asks the server for the list. */
-
 import { containersState } from '@/account/api/money/economy';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -65,14 +64,15 @@ export function renderContainers(panel: ContainersPanel): void {
   draw('.cx-foot', footHtml(panel, passContainers.length));
   draw('.cx-sheets', html`${sheet && sheetHtml(panel, passContainers)}`);
   el.querySelector('.cx-bays')?.setAttribute('aria-label', baysLabel(list));
-  for (const part of el.querySelectorAll<HTMLElement>('.cx-top, .cx-bays, .cx-foot')) part.inert = sheet !== null;
+  const behindSheet = el.parentElement?.querySelectorAll<HTMLElement>(':scope > header, .cx-top, .cx-bays, .cx-foot');
+  for (const part of behindSheet ?? []) part.inert = sheet !== null;
   syncBays(panel);
 }
 
 function topHtml({ info, msg }: ContainersPanel): Markup {
   const rule = info?.free ? dataText(info.free) : tr('cx.rule');
   return html`<p class="cx-rule">${cxIconSvg('lock')}<span>${rule}</span></p>
-    ${msg && html`<p class="cx-msg" role="status">${msg}</p>`}`;
+    ${msg && html`<p class="cx-msg" data-spoken>${msg}</p>`}`;
 }
 
 function baysHtml(panel: ContainersPanel, records: readonly ContainerRecord[]): Markup {

@@ -24,7 +24,8 @@ const words = (selector: string) => [...document.querySelectorAll(selector)].map
 beforeEach(() => {
   vi.useFakeTimers();
   setA11y('motion', 'off');
-  document.body.innerHTML = '<div class="cx-room"><div class="cx-room-ui"><div id="body"></div></div></div>';
+  document.body.innerHTML =
+    '<p id="spoken"></p><div class="cx-room"><div class="cx-room-ui"><div id="body"></div></div></div>';
   const account = { user: null } as AccountClient;
   panel = new ContainersPanel({ account, audio: () => null, toast: () => {} });
   panel.el = find('#body');
@@ -42,6 +43,7 @@ test('the card comes when the container has opened, and tells what happened to e
     'Você já tinha o item, então virou ouro',
     'Foi para o porta-malas: escolha em qual carro instalar',
   ]);
+  expect(find('#spoken')?.textContent).toContain('+120 de ouro Você já tinha o item');
   expect(find('.st3-note')?.textContent).toMatch(/^Épico · chance de cair\nLimite diário/);
 
   closeStage(panel, { refresh: false });

@@ -190,6 +190,6 @@ function frameHtml(ui: GalpaoUi): Markup {
       <div><h2 id="gp-title">${tr('galpao.title')}</h2><p class="gp-sub">${subtitleText(ui)}</p></div>
       <span class="wallet-chip" role="group" aria-label="${tr('galpao.walletAria')}">${walletChipHtml(ui.game.account.user)}</span>
     </header>
-    <div class="gp-body" aria-live="polite"><p class="gp-note">${tr('galpao.loading')}</p></div>
+    <div class="gp-body"><p class="gp-note">${tr('galpao.loading')}</p></div>
   </div>`;
 }

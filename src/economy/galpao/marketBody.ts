@@ -95,7 +95,7 @@ function openHtml(ui: GalpaoUi): Markup {
       <p class="gp-clock" role="timer">${trHtml('galpao.closesIn', { time })}<small>${clockText('galpao.closesAt')}</small></p>
       <span class="gp-off" role="img" aria-label="${tr('galpao.offAria', { off })}">-${off}%</span>
     </div>
-    ${msg && html`<p class="gp-msg" role="status">${msg}</p>`}
+    ${msg && html`<p class="gp-msg" data-spoken>${msg}</p>`}
     <div class="gp-deck"><ul class="gp-grid" aria-label="${tr('galpao.gridAria')}">
       ${offers.map(({ i }) => html`<li class="gp-card" data-i="${i}"></li>`)}</ul></div>
     <div class="gp-acts">${actionsHtml(offers)}</div>

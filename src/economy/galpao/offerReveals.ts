@@ -4,14 +4,15 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { speak } from '@/shell/page/spokenMessages';
 import { tr } from '@/shell/text/texts';
-import { rarityColor, rarityLevel } from '../reveal/rarities';
+import { rarityColor, rarityLabel, rarityLevel } from '../reveal/rarities';
 import { revealCard } from '../reveal/revealKit';
 import { popSound, whooshSound } from '../reveal/revealSounds';
 import type { GalpaoUi } from './GalpaoUi';
 import { type GalpaoOffer, ROLL_ORDER } from './galpaoState';
 import { refreshActions, renderBody, syncCubes } from './marketBody';
-import { paintCard } from './offerCards';
+import { labelOf, offerName, paintCard } from './offerCards';
 import { rollRarity } from './rarityRoll';
 
 const BETWEEN_CARDS_MS = 120;
@@ -93,6 +94,7 @@ function openCube(ui: GalpaoUi, card: HTMLElement, offer: GalpaoOffer): void {
   const { cubes } = page.cubes;
   void cubes?.open(offer.i, rarityColor(offer.r ?? ''));
   paintCard(card, offer, st?.offers?.length ?? 0);
+  speak(labelOf(offerName(offer), rarityLabel(offer.r ?? '')));
   if (!cubes && !a11yState.reduceMotion) burst(card, rarityLevel(offer.r ?? ''));
   syncCubes(ui);
 }

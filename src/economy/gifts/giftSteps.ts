@@ -42,7 +42,7 @@ export function dialogHtml(tab: GiftTab, body: HtmlValue): Markup {
     <div class="gf-body">${body}</div>`;
 }
 
-export const noteHtml = (text: string) => html`<p class="gf-note" role="status">${text}</p>`;
+export const noteHtml = (text: string) => html`<p class="gf-note" data-spoken>${text}</p>`;
 
 function limitsHtml({ limits: { sentToday, perDay, days } }: GiftOffer): Markup {
   return html`<p class="gf-fine">${tr('loja.gf.limits', { a: sentToday, b: perDay, days })}</p>`;
@@ -96,7 +96,7 @@ function messageHtml({ limits: { msgMax } }: GiftOffer, item: ShopEntry, msg: st
 export const counterText = (msg: string, msgMax: number) => `${msg.length}/${msgMax}`;
 
 export function sentHtml(item: ShopEntry, to: string): Markup {
-  return html`<div class="gf-sent" role="status">
+  return html`<div class="gf-sent" data-spoken>
     ${icon('gift')}
     <p>${trHtml('loja.gf.done', { name: giftName(item), to: playerHtml(to) })}</p>
     <button type="button" class="primary" id="gf-again" data-gf="tab" data-v="send">${tr('loja.gf.again')}</button></div>`;

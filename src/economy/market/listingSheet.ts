@@ -35,7 +35,7 @@ export const actHtml = (act: SheetAct, label: HtmlValue, { disabled = false, tar
   html`<button type="button" class="primary" id="market-go" data-act="${act}" data-target="${target}" ${disabled && 'disabled'}>${label}</button>`;
 
 export const messageHtml = (text: string, good = false): HtmlValue =>
-  text !== '' && html`<p class="market-msg ${good ? 'ok' : 'bad'}" role="status">${text}</p>`;
+  text !== '' && html`<p class="market-msg ${good ? 'ok' : 'bad'}" data-spoken>${text}</p>`;
 
 /** An item at the shop's price, and at the market's. */
 export const reducedHtml = ({ coins, value }: { coins: number; value: number }) =>

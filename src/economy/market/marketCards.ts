@@ -9,6 +9,7 @@ import { lookPictureHtml, lookSummary } from '@/garage/presets/lookPicture';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import type { Build } from './marketEntrance';
 import type { ListingStatus, MarketItem, MarketListing } from './marketRecords';
 
@@ -43,10 +44,10 @@ export function dotted(...parts: HtmlValue[]): HtmlValue {
   return parts.filter(Boolean).map((part, nth) => [nth > 0 && ' · ', part]);
 }
 
-/** Leads to the player's profile. */
+/** Leads to the player's profile. A card is a button already, and can hold no other. */
 export function sellerHtml(key: 'mkt.by' | 'mkt.builtBy', name: string): Markup {
-  const link = html`<b class="pf-link" data-profile="${name}" translate="no">${name}</b>`;
-  return trHtml(key, { name: link });
+  const marks = key === 'mkt.by' ? html`class="pf-link" data-profile="${name}" translate="no"` : leadsToProfile(name);
+  return trHtml(key, { name: html`<b ${marks}>${name}</b>` });
 }
 
 function packName(model: string): string | undefined {

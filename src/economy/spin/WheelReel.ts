@@ -66,6 +66,8 @@ export class WheelReel {
     const sliding = new AbortController();
     const pressed = new Promise<void>((resolve) => {
       window.addEventListener('pointerdown', () => resolve(), { signal: sliding.signal });
+      const onKey = ({ key, repeat }: KeyboardEvent) => key === 'Enter' && !repeat && resolve();
+      document.addEventListener('keydown', onKey, { signal: sliding.signal });
     });
     // Reading the width lays the new tiles out, so that they start from rest.
     if (window.clientWidth > 0) list.style.transition = `transform ${SLIDE.seconds}s ${SLIDE.easing}`;

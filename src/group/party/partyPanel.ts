@@ -8,6 +8,7 @@ import { shownCarName } from '@/online/screens/driverRow';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
 import type { VoiceChat } from '../voice/VoiceChat';
@@ -98,7 +99,7 @@ function memberHtml(member: PartyMember, { state, armed, voice }: PartyView): Ma
   const crown = lead && html`<i class="pt-crown" role="img" aria-label="${tr('soc.party.leader')}">${CROWN_ICON}</i>`;
   return html`<li class="row pt-seat ${isMe && 'me'} ${member.off && 'is-off'}">
     <span class="pt-car" ${thumbAttr(look)}></span>
-    <span><b>${crown}${guest ? label : html`<span class="pf-link" data-profile="${name}">${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}${member.voice && micMark(isHeard)}</b>
+    <span><b>${crown}${guest ? label : html`<span ${leadsToProfile(name)}>${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}${member.voice && micMark(isHeard)}</b>
       <small>${stateHtml(member)} · ${shownCarName(look.model)}</small></span>
     ${!isMe && state && html`<div class="pt-tools">${toolsHtml(member, isLeading(state), armed, voice)}</div>`}
   </li>`;
@@ -165,7 +166,7 @@ function friendHtml({ name, st }: FriendEntry, { state, called, canAsk }: PartyV
   const isCalled = called.has(name.toLowerCase());
   const invite = isCalled ? tr('soc.cm.invited') : tr('soc.party.invite');
   return html`<li class="row ${st === 'off' && 'is-off'}">
-    <span><b class="pf-link" data-profile="${name}" translate="no">${name}</b><small class="${st !== 'off' && 'live'}">${tr(`soc.party.st.${st}`)}</small></span>
+    <span><b ${leadsToProfile(name)}>${name}</b><small class="${st !== 'off' && 'live'}">${tr(`soc.party.st.${st}`)}</small></span>
     <div class="pt-tools">
       ${!state && canAsk && st !== 'off' && buttonHtml('ask', name, tr('soc.squad.ask'), 'cv-sec')}
       ${buttonHtml('invite', name, invite, 'btn', isCalled && 'disabled')}

@@ -33,7 +33,7 @@ function stripHtml({ online, isLeader, me }: PartyClient, ranked: boolean): Mark
   const waiting = online.filter(({ lead, ready }) => !lead && !ready);
   const names = waiting.map(({ name }) => name).join(', ');
   const count = trHtml('race.sq.count', { r: online.length - waiting.length, n: online.length });
-  return html`<p role="status">${count}${names && trHtml('race.sq.waiting', { names })}</p>
+  return html`<p data-spoken>${count}${names && trHtml('race.sq.waiting', { names })}</p>
     ${
       isLeader
         ? html`<small>${tr(ranked ? 'race.sq.leaderRk' : 'race.sq.leader')}</small>`

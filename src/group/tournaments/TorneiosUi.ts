@@ -13,7 +13,7 @@ import { storedDeviceId } from '@/account/client/deviceId';
 import { enhancePasswordFields } from '@/account/password/passwordFields';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, onPressIn, onSubmit, setShown } from '@/base/dom/elements';
-import { type Markup, setText } from '@/base/dom/html';
+import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { sleep } from '@/base/frames';
@@ -198,7 +198,7 @@ export class TorneiosUi {
   private say(text: string): void {
     this.msg = text;
     const line = this.body.querySelector('#tn-msg');
-    if (line) setText(line, text);
+    if (line) redraw(line, html`${text}`);
   }
 
   /** To another page, from its top. */

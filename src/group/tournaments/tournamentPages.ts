@@ -31,7 +31,7 @@ export type TournamentAct =
 const FEWEST_DRIVERS = 4;
 
 /** Where the screen writes its one line of news. */
-export const MESSAGE_LINE = html`<p class="acc-msg" id="tn-msg" role="status"></p>`;
+export const MESSAGE_LINE = html`<p class="acc-msg" id="tn-msg" data-spoken></p>`;
 
 export function actHtml(act: TournamentAct, text: HtmlValue, look = 'btn', more: HtmlValue = ''): Markup {
   return html`<button type="button" class="${look}" id="tn-${act}" data-act="${act}" ${more}>${text}</button>`;

@@ -7,6 +7,7 @@ import type { Game } from '@/core/Game';
 import { isDeaf, isMicOn, pressMic, roomName, setDeaf, toggleSilence } from '@/online/match/raceVoice';
 import { vozOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { togglePartyHearing } from '../party/partyVoice';
 import { hasRoomVoice } from './GameVoice';
 import { setVoiceVolume, voiceVolumeOf } from './voicePrefs';
@@ -116,7 +117,7 @@ function rowHtml({ from, id, name, isSilenced }: Voice): Markup {
     vozOn() &&
     html`<input type="range" name="${name}" min="0" max="150" step="10" value="${volume}" aria-label="${tr('race.voice.vol', { name })}">`;
   return html`<li class="row ${isSilenced && 'off'}">
-    <b class="pf-link" data-profile="${name}" translate="no">${name}</b>
+    <b ${leadsToProfile(name)}>${name}</b>
     ${from === 'party' && html`<span class="staff-badge">${tr('race.voice.grp')}</span>`}${slider}
     <button type="button" class="cv-sec" id="pv-${from}-${id}" name="${from}" value="${id}">${tr(isSilenced ? 'race.voice.hear' : 'race.voice.mute')}</button>
   </li>`;

@@ -5,6 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { canModerate, openModerar } from '../match/moderation';
 import { onlineName } from '../queue/entrant';
 import { sharePriv } from '../queue/roomEntry';
@@ -58,7 +59,7 @@ export class PauseRoom {
       return [name];
     });
     const rows = names.map(
-      (name) => html`<li class="row"><b class="pf-link" data-profile="${name}" translate="no">${name}</b>
+      (name) => html`<li class="row"><b ${leadsToProfile(name)}>${name}</b>
         <button type="button" class="cv-sec" data-mod="${name}" aria-label="${tr('race.mod.aria', { name })}">${tr('race.mod.btn')}</button></li>`,
     );
     redraw(

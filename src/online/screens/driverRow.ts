@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { tr } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import './driverRow.lazy.css';
 import './onlineTexts';
 
@@ -27,7 +28,7 @@ export function driverRowHtml({ place, name, isMe, below, score, marks = '' }: D
 
 /** A name that opens its player's profile. */
 export function profileLinkHtml(name: string, shown: HtmlValue = name): Markup {
-  return html`<span class="pf-link" data-profile="${name}" translate="no">${shown}</span>`;
+  return html`<span ${leadsToProfile(name)}>${shown}</span>`;
 }
 
 /** Nobody learns from a list what the secret car is called. */

@@ -97,7 +97,7 @@ function cardHtml(item: MomentItem, others: number, isCalm: boolean): Markup {
     tr('conq.m.tap'),
   ];
   const colour = `#${TIER_HEX[tier].toString(16)}`;
-  return html`<div class="am ${isCalm && 'calm'}" role="status" style="--am:${colour}">
+  return html`<div class="am ${isCalm && 'calm'}" data-spoken style="--am:${colour}">
     <button type="button" class="am-card" aria-label="${label.filter(Boolean).join('')}">
       <span class="am-stage"><img src="${medalStillUrl(tier)}" alt="">${glyphOf(item)}</span>
       <span class="am-text"><b>${name}</b><span>${kind}${prize && ` · ${prize}`}</span><small>${tr('conq.m.where')}</small></span>

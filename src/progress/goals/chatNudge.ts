@@ -19,7 +19,7 @@ const PX = { below: 8, fromEdge: 8, beside: 6 } as const;
 /** One at a time, and only under a button that shows. */
 export function showChatNudge(anchor: HTMLElement, action: () => void): void {
   if (!elementCenter(anchor) || document.querySelector('.chat-nudge')) return;
-  const nudge = mountMarkup(html`<div class="chat-nudge" role="status">
+  const nudge = mountMarkup(html`<div class="chat-nudge" data-spoken>
     <button type="button" class="cn-go"><b>${tr('lobby.cn.title')}</b><small>${tr('lobby.cn.sub')}</small></button>
     <button type="button" class="ico-btn" aria-label="${tr('lobby.cn.close')}">${icon('x')}</button>
   </div>`);

@@ -1,5 +1,6 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
 import { entryControl, FOCUSABLE_SELECTOR, isLaidOut, pageRoot, showsMoney } from '@/base/dom/elements';
+import { controlAgain } from '@/base/dom/redraw';
 import { screenBox } from '@/base/dom/screenBox';
 import { isTextEntry } from '@/base/dom/textFields';
 import { clamp } from '@/base/maths';
@@ -10,10 +11,12 @@ export type Direction = 'up' | 'down' | 'left' | 'right';
 const AIM = { leastPx: 4, crossWeight: 2.2 } as const;
 const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as const;
 const SAME_PLACE_PX = 4;
+/** The longest wait is for a wheel that turns. A button that is still disabled by then has nothing left to do. */
+const BUSY_FOR_MS = 6000;
 const OVER_THE_RACE = '.vis-pause, .vis-gameover';
 
-/** Where the focus was, and in which screen or dialog. */
-const last = { root: null as HTMLElement | null, control: null as HTMLElement | null, x: 0, y: 0 };
+/** Where the focus was, when, and in which screen or dialog. */
+const last = { root: null as HTMLElement | null, control: null as HTMLElement | null, x: 0, y: 0, at: 0 };
 
 export function isNavVisible(element: Element): boolean {
   // What a closed fold holds has a size all the same, but the browser gives it no focus.
@@ -68,34 +71,44 @@ export function keepFocus(): void {
   const root = navRoot();
   if (!focusedIn(root)) bringFocusInto(root);
   const control = focusedIn(root);
-  if (!control) return;
+  if (control) noteFocus(root, control);
+}
+
+function noteFocus(root: HTMLElement, control: HTMLElement): void {
   const [x, y] = centreOf(control);
-  Object.assign(last, { root, control, x, y });
+  Object.assign(last, { root, control, x, y, at: performance.now() });
 }
 
 function bringFocusInto(root: HTMLElement): void {
   const control = lastIn(root);
+  const isDisabled = control?.matches(':disabled') === true;
   if (root !== last.root) focusFirst(root);
   // The player may be in the browser's own bars.
   else if (!document.hasFocus()) return;
-  else if (!control) focusOn(nearestToLast(visibleIn(root, FOCUSABLE_SELECTOR)));
+  else if (!control || (isDisabled && performance.now() > last.at + BUSY_FOR_MS)) {
+    focusOn(nearestToLast(visibleIn(root, FOCUSABLE_SELECTOR)));
+  }
   // A busy button gets it back when it is done. A text field was left on purpose.
-  else if (!control.matches(':disabled') && !isTextEntry(last.control)) control.focus({ preventScroll: true });
+  else if (!isDisabled && !isTextEntry(last.control)) control.focus({ preventScroll: true });
 }
 
-/** The control that had the focus last, while it can be seen. */
+/** The control that had the focus last, or the same one drawn anew, while it can be seen. */
 function lastIn(root: HTMLElement): HTMLElement | undefined {
+  if (root !== last.root || !last.control) return undefined;
+  if (!last.control.isConnected) last.control = controlAgain(root, last.control) ?? last.control;
   const { control } = last;
-  return control && control !== root && root.contains(control) && isNavVisible(control) ? control : undefined;
+  return control !== root && root.contains(control) && isNavVisible(control) ? control : undefined;
 }
 
 /** A button with an amount of money gets the focus only at the very place: there it is the same one, drawn anew. */
 function nearestToLast(candidates: HTMLElement[]): HTMLElement | undefined {
+  const distanceTo = (x: number, y: number) => Math.hypot(x - last.x, y - last.y);
+  const mayTake = (control: Element) => !showsMoney(control) || distanceTo(...centreOf(control)) < SAME_PLACE_PX;
+  // To its edge: what has taken the place of a button is often wider.
   const distance = (control: Element): number => {
-    const [x, y] = centreOf(control);
-    return Math.hypot(x - last.x, y - last.y);
+    const { left, top, right, bottom } = screenBox(control);
+    return distanceTo(clamp(last.x, left, right), clamp(last.y, top, bottom));
   };
-  const mayTake = (control: Element) => !showsMoney(control) || distance(control) < SAME_PLACE_PX;
   return candidates.filter(mayTake).sort((a, b) => distance(a) - distance(b))[0];
 }
 
@@ -162,6 +175,8 @@ function tellChange(control: HTMLElement): void {
 export function activateFocus(): void {
   const root = navRoot();
   const focused = focusedIn(root);
+  // The press may take it away at once.
+  if (focused) noteFocus(root, focused);
   if (focused instanceof HTMLSelectElement) chooseNext(focused);
   else if (focused) focused.click();
   else focusFirst(root);

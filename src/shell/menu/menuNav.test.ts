@@ -81,7 +81,7 @@ test('a held stick repeats, the focus follows a dialog, and the shoulders change
   expect(happened).toEqual(['ok', 'b', 'back']);
 });
 
-test('a busy button keeps its claim on the focus, and one that goes leaves it to the nearest that costs nothing', () => {
+test('a busy button that is drawn anew keeps its claim on the focus, and one that goes leaves it to the nearest that costs nothing', () => {
   const focusSoon = () => {
     vi.advanceTimersByTime(280);
     return focused();
@@ -92,12 +92,16 @@ test('a busy button keeps its claim on the focus, and one that goes leaves it to
   button.focus();
   focusSoon();
   button.blur();
-  button.disabled = true;
+  button.outerHTML = '<button id="d" data-at="30 120" disabled></button>';
   expect(focusSoon()).toBe('');
-  button.disabled = false;
+  elById<HTMLButtonElement>('d').disabled = false;
   expect(focusSoon()).toBe('d');
-  button.remove();
+  elById('d').blur();
+  elById<HTMLButtonElement>('d').disabled = true;
+  vi.advanceTimersByTime(6000);
   expect(focusSoon()).toBe('slider');
+  elById('slider').remove();
+  expect(focusSoon()).toBe('a');
 });
 
 test('a pad finds a wide slider from the side of its row, and turns it', () => {

@@ -32,7 +32,7 @@ export function skeletonHtml(
     { length: count },
     (_, index) => html`<div class="m-sk-${kind}" style="--i:${index}"><i></i><i></i></div>`,
   );
-  return html`<${tag} class="m-skel m-skel-${kind}" role="status"><span class="m-sk-label">${label}</span>${items}</${tag}>`;
+  return html`<${tag} class="m-skel m-skel-${kind}" data-spoken><span class="m-sk-label">${label}</span>${items}</${tag}>`;
 }
 
 export function hasSkeleton(element: Element | null | undefined): boolean {

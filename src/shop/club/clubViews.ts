@@ -170,7 +170,7 @@ function pixHtml({ charge }: ClubeScreen): Markup | null {
     ${qr && html`<div class="qr-card"><img src="${qrAddress(qr)}" width="200" height="200" alt="${tr('clube.qrAlt')}"></div>`}
     <button type="button" class="primary" data-act="copy">${tr('clube.pixCopy')}</button>
     <textarea class="field" id="clube-code" rows="3" readonly translate="no" aria-label="${tr('clube.pixCopyAria')}">${code}</textarea>
-    <p class="live">${tr('clube.pixWait')}</p>
+    <p class="live" data-spoken>${tr('clube.pixWait')}</p>
   </section>`;
 }
 
@@ -208,6 +208,6 @@ export function clubeHtml(screen: ClubeScreen): Markup {
   const { message } = screen;
   return html`${headHtml(screen)}${heroHtml(screen)}${perksHtml(screen)}
     <div class="club-acts">${actionsHtml(screen)}
-      ${message && html`<p class="club-message" role="status">${message}</p>`}${pixHtml(screen)}</div>
+      ${message && html`<p class="club-message" data-spoken>${message}</p>`}${pixHtml(screen)}</div>
     ${legalHtml(screen)}`;
 }

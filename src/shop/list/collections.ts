@@ -89,7 +89,7 @@ export function collectionCardHtml(
       <span><small>${tr(done ? 'perso.col.bonusGot' : 'perso.col.bonusAt')}</small><b>${bonus.name}</b></span>
       <em>${done ? '✓' : tr('perso.col.excl')}</em></p>
     ${actionHtml(collection, sure.armed)}
-    ${note?.id === id && html`<p class="col-note ${note.bad && 'bad'}" role="status">${note.text}</p>`}
+    ${note?.id === id && html`<p class="col-note ${note.bad && 'bad'}" data-spoken>${note.text}</p>`}
   </article>`;
 }
 

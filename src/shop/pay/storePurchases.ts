@@ -75,7 +75,7 @@ export async function buyIap(shop: ShopUi, product: string): Promise<void> {
   const result = await iap.buy(product);
   sale.buying = '';
   const message = packMessage(shop, result);
-  sale.iapMsg = message ? html`<p class="shop-lead" role="status">${message}</p>` : null;
+  sale.iapMsg = message ? html`<p class="shop-lead" data-spoken>${message}</p>` : null;
   if (result.ok) playEscape(game.audio);
   const gems = result.ok && isOwn(shop, result) ? result.credited : 0;
   if (gems > 0) onGems(shop, gems, gems);

@@ -6,6 +6,7 @@ import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
 import { amountHtml, type Currency, fmtAmount, GEM_ICON_HTML, noGoldPrice, walletAmount } from '@/economy/currency';
 import { giftable } from '@/economy/gifts/giftKinds';
 import { isStoreBuild } from '@/shell/appShell';
+import { speak } from '@/shell/page/spokenMessages';
 import { tr, trHtml } from '@/shell/text/texts';
 import { packSavings, priceNoteText } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -18,7 +19,7 @@ import { storeTitle } from '../store/storePlugins';
 import { iapOfferPrice } from '../store/storePrices';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
-import { paintPart, readOut } from './paintPart';
+import { paintPart } from './paintPart';
 import '../texts/sheetTexts';
 
 const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold', gems: 'sheet-buy-coins' };
@@ -137,7 +138,7 @@ function paintCoinButton({ selected, buying }: ShopUi, currency: Currency, butto
 export function renderBuy(shop: ShopUi, whyNot: ShopUi['whyNot'] = () => null): void {
   shop.whyNot = whyNot;
   repaintBuy(shop);
-  readOut(...(whyNot() ? ['sheet-price-note'] : []));
+  if (whyNot()) speak(elById('sheet-price-note'));
 }
 
 /** The wallet, or what is owned, may have changed without a press here. */

@@ -5,6 +5,7 @@ import { randRange } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { gemsHtml, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
+import { speak } from '@/shell/page/spokenMessages';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -16,7 +17,6 @@ import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { onGems } from './gemStage';
 import { show } from './itemSheet';
-import { readOut } from './paintPart';
 
 const BUZZ_MS = [30, 40, 60];
 const CONFETTI = {
@@ -122,7 +122,7 @@ export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   setHtml(elById('done-text'), html`${doneText(shop, entry)}`);
   setText(elById('done-use'), buttonText(shop, entry));
   setHtml(elById('confetti'), confettiHtml());
-  readOut('done-title', 'done-text');
+  speak(elById('done-title'), elById('done-text'));
   elById('done-use').focus({ preventScroll: true });
   if (entry.od) void game.screens.gift.ui.refresh();
   if (entry.kind === 'coins') onGems(shop, topUpOf(shop, entry.amount ?? 0).credited, entry.amount ?? 0);

@@ -39,7 +39,7 @@ test('a rim is bought with gold, put on at once and driven with; the second tap 
   ]);
   press('sheet-buy-gold');
   await settled(() => shown('sheet-done'));
-  expect([wordsOf('sheet-news'), focusedId()]).toEqual(['Liberado! Roda Lâmina já está na sua garagem.', 'done-use']);
+  expect([wordsOf('spoken'), focusedId()]).toEqual(['Liberado! Roda Lâmina já está na sua garagem.', 'done-use']);
   expect(game.account.user?.gold).toBe(1000 - (shop.selected?.gold ?? 0));
   press('done-use');
   await settled(() => game.hud.current === 'garage');
@@ -73,7 +73,7 @@ test('whoever is short is led to the gem pack that covers it, or told how gold i
   expect([shop.selected?.id, shop.wanted?.id]).toEqual([missing > 1300 ? 'coins:2800' : 'coins:1300', 'vip:365']);
   await openItem('cars:all');
   press('sheet-buy-gold');
-  expect(wordsOf('sheet-news')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
+  expect(wordsOf('spoken')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
   backEnd.give('Ana', { gold: 500_000 });
   await refresh(game.account);
   expect([wordsOf('sheet-buy-gold'), wordsOf('sheet-price-note')]).toEqual([

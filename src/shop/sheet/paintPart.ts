@@ -1,6 +1,6 @@
 /** The parts of the item sheet. */
 import { elById, setShown } from '@/base/dom/elements';
-import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
+import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 
 /** One without content is hidden. */
 export function paintPart(id: string, content: HtmlValue): HTMLElement {
@@ -8,9 +8,4 @@ export function paintPart(id: string, content: HtmlValue): HTMLElement {
   setHtml(element, html`${content}`);
   setShown(element, Boolean(content));
   return element;
-}
-
-/** Has a screen reader say what these parts show. */
-export function readOut(...ids: string[]): void {
-  setText(elById('sheet-news'), ids.map((id) => elById(id).textContent).join(' '));
 }

@@ -6,6 +6,7 @@ import { squadModeName } from '@/group/squad/squadModes';
 import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { flagImg } from '../countryFlags';
 
 registerTexts({
@@ -103,7 +104,7 @@ function friendHtml(friend: FriendEntry, { parting, isFree }: ListState): Markup
 
 function rowHtml(name: string, below: string | null, buttons: HtmlValue, flag?: Markup): Markup {
   return html`<div class="row">
-    <span><b class="pf-link" data-profile="${name}" translate="no">${flag}${name}</b>${below && html`<small>${below}</small>`}</span>
+    <span><b ${leadsToProfile(name)}>${flag}${name}</b>${below && html`<small>${below}</small>`}</span>
     <div class="fr-acts">${buttons}</div>
   </div>`;
 }

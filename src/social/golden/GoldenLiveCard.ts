@@ -43,8 +43,8 @@ export class GoldenLiveCard {
   }
 
   private show({ n, room }: GoldenGuest): void {
-    const card = mountMarkup(html`<div class="notice gt-live" role="status">
-      <p class="live">${goldenNameHtml(n)}<small>${tr('gt.live')}</small></p>
+    const card = mountMarkup(html`<div class="notice gt-live">
+      <p class="live" data-spoken>${goldenNameHtml(n)}<small>${tr('gt.live')}</small></p>
       <button type="button" class="btn" value="enter">${tr('lobby.enter')}</button>
       <button type="button" class="ico-btn" value="close" aria-label="${tr('gt.close')}">${icon('x')}</button>
     </div>`);

@@ -1,5 +1,11 @@
 /** A player's name leads to that player's profile, wherever on the page it carries `data-profile`. */
+import { html, type Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
+
+/** The attributes of a name that leads there. Inside another button it has only `data-profile`, for the mouse. */
+export function leadsToProfile(name: string): Markup {
+  return html`class="pf-link" role="button" tabindex="0" data-profile="${name}" translate="no"`;
+}
 
 /** Before any other listener: the name may stand in a row or a card that does something of its own. */
 export function bindProfileLinks({ screens }: Game): void {

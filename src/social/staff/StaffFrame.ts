@@ -98,7 +98,7 @@ export class StaffFrame {
     if (!this.msg) return '';
     return this.tone === 'bad'
       ? html`<p class="st-msg bad" role="alert">${this.msg}</p>`
-      : html`<p class="st-msg" role="status">${this.msg}</p>`;
+      : html`<p class="st-msg" data-spoken>${this.msg}</p>`;
   }
 
   /** The focus, the caret and the place in the list stay where they were. A late answer draws nothing once it is closed. */

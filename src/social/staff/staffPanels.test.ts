@@ -38,7 +38,7 @@ test('an act is done by the second press on the same words, and a new choice or 
   press('#st-mute-', '#st-dur-24h', '#st-mute-');
   expect(textOf('#st-mute-')).toBe('Confirmar: silenciar Beto no chat por 24 horas');
   press('#st-mute-');
-  await drive.until(() => textOf('#equipe [role="status"]').includes('Beto foi silenciado'));
+  await drive.until(() => textOf('#equipe [data-spoken]').includes('Beto foi silenciado'));
   expect([textOf('.st-facts .on'), elById<HTMLInputElement>('eq-reason').value]).toEqual([
     expect.stringMatching(/^Chat silenciado até .* · Ana$/),
     '',
@@ -69,7 +69,7 @@ test('Support accepts its terms, and silences the name that the button showed', 
   press('#st-mute-');
   expect(textOf('#st-mute-')).toBe('Confirmar: silenciar Bia no chat por 10 min');
   press('#st-mute-');
-  await drive.until(() => textOf('#suporte [role="status"]').includes('Bia foi silenciado'));
+  await drive.until(() => textOf('#suporte [data-spoken]').includes('Bia foi silenciado'));
   await drive.until(() => textOf('.st-found').includes('chat silenciado até'));
   expect(textOf('#st-unmute-')).toBe('Desfazer meu silêncio no chat');
   game.screens.suporte.inst?.close();
@@ -93,7 +93,7 @@ test('a report comes with the talk around it, and whoever is silenced asks for a
   press('#suporte [data-st="rmute"]');
   type('sup-reason', WHY);
   press('#st-mute-', '#st-mute-');
-  await drive.until(() => textOf('#suporte [role="status"]').includes('Caio foi silenciado'));
+  await drive.until(() => textOf('#suporte [data-spoken]').includes('Caio foi silenciado'));
   expect(talker.say('oi')).toContain('silenciado');
   game.screens.suporte.inst?.close();
 

@@ -1,6 +1,6 @@
 /** The career's parts: those that the player has, and those that are sold for gold. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { goldHtml, walletChipHtml } from '@/economy/currency';
+import { amountLabel, goldHtml, walletChipHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trKnown } from '@/shell/text/texts';
 import type { CarreiraEstado, CarreiraOferta, CarreiraPosse, WornPart } from '../../careerRecords';
@@ -70,9 +70,10 @@ const backButton = (fase: string): Markup =>
 
 function ownedHtml(part: CarreiraPosse, isFitted: boolean): Markup {
   const uses = tr('carreira.runsLeft', { a: part.left, b: part.max });
+  const action = tr(isFitted ? 'carreira.unequip' : 'carreira.equip');
   return html`<div class="row">
-    <span>${partName(part.t)}<small>${slotName(part.slot)} · ${uses}${isFitted && ` · ${tr('carreira.equipped')}`}</small>${usesHtml(part)}</span>
-    <button type="button" class="btn" data-act="equip" data-slot="${part.slot}" data-id="${isFitted ? '' : part.id}">${tr(isFitted ? 'carreira.unequip' : 'carreira.equip')}</button>
+    <span data-spoken>${partName(part.t)}<small>${slotName(part.slot)} · ${uses}${isFitted && ` · ${tr('carreira.equipped')}`}</small>${usesHtml(part)}</span>
+    <button type="button" class="btn" id="cr-part-${part.id}" data-act="equip" data-slot="${part.slot}" data-id="${isFitted ? '' : part.id}" aria-label="${action}: ${partName(part.t)}">${action}</button>
   </div>`;
 }
 
@@ -90,6 +91,6 @@ function offerHtml({ t, slot, usos, preco, efeito }: CarreiraOferta): Markup {
   });
   return html`<div class="row">
     <span>${partName(t)}<small>${slotName(slot)} · ${tr('carreira.lasts', { n: usos })}</small><small>${effects.join(' · ')}</small></span>
-    <button type="button" class="btn" data-act="buy" data-part="${t}">${goldHtml(preco)}</button>
+    <button type="button" class="btn" data-act="buy" data-part="${t}" aria-label="${partName(t)}: ${amountLabel('gold', preco)}">${goldHtml(preco)}</button>
   </div>`;
 }

@@ -83,7 +83,7 @@ export function resultHtml(outcome: RunOutcome): Markup {
     </div>
     <div class="cr-body">
       <dl class="cr-figures">${statsOf(run, fase.meta)}</dl>
-      <div class="cr-rewards" role="status">${answer ? outcomeHtml(answer, won) : noteHtml(tr('carreira.checking'))}</div>
+      <div class="cr-rewards" data-spoken>${answer ? outcomeHtml(answer, won) : noteHtml(tr('carreira.checking'))}</div>
       ${wearHtml(attempt.pecas, settled)}
     </div>
     <footer>${actionsHtml(fase.id, settled)}</footer>`;

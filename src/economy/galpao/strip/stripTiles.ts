@@ -97,6 +97,6 @@ export function stripHtml(view: StripView): Markup {
       <span class="timer">${icon('clock')}<span>${clock}</span></span>
       <button type="button" class="btn" data-open-galpao>${tr(loggedIn ? 'galpao.s.see' : 'galpao.s.enter')}</button>
     </header>
-    ${message && html`<p class="gp-msg" role="status">${message}</p>`}
+    ${message && html`<p class="gp-msg" data-spoken>${message}</p>`}
     ${rowHtml(view)}${oddsBlock(info, fixed, oddsOpen, 'strip')}`;
 }

@@ -116,7 +116,7 @@ function colourControls(layer: StripeLayer): Markup {
 
 function foot(locked: StripeType | undefined, { signedIn, busy, prices, message }: FootState): Markup {
   const text = message?.text ?? (locked && tr(signedIn ? 'fx.locked' : 'fx.login'));
-  const line = text && html`<p class="opt-hint ${message?.bad && 'bad'}" id="fx-msg" role="status">${text}</p>`;
+  const line = text && html`<p class="opt-hint ${message?.bad && 'bad'}" id="fx-msg" data-spoken>${text}</p>`;
   if (!locked) {
     return html`${line}<button ${does('done')} class="primary" ${busy && 'disabled'}>${tr(busy ? 'fx.saving' : 'fx.done')}</button>`;
   }

@@ -15,7 +15,7 @@ export interface CardView {
 }
 
 export const messageHtml = (msg: string): Markup | false =>
-  msg !== '' && html`<p class="qn-msg" role="status">${msg}</p>`;
+  msg !== '' && html`<p class="qn-msg" data-spoken>${msg}</p>`;
 
 export function cardHtml(view: CardView): Markup {
   const { card, msg } = view;

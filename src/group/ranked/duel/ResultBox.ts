@@ -46,7 +46,7 @@ export class ResultBox {
     if (err || !me) {
       this.resFor = null;
       this.box.className = 'is-open';
-      setHtml(this.box, html`<p role="status">${err || tr('rk.res.checking')}</p>`);
+      setHtml(this.box, html`<p data-spoken>${err || tr('rk.res.checking')}</p>`);
       return;
     }
     this.resFor = id;

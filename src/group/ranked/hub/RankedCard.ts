@@ -69,7 +69,7 @@ function cardParts(view: RankedView | null): [Markup, string, HtmlValue, Markup]
 function stripHtml(pledges: PledgeStore, isPledging: boolean): Markup {
   const count = trHtml('rk.pl.count', { n: fmtInt(pledges.n), goal: fmtInt(pledges.goal) });
   const want = pledges.view?.pledged
-    ? html`<span role="status">${tr('rk.pl.done')}</span>`
+    ? html`<span data-spoken>${tr('rk.pl.done')}</span>`
     : html`<button type="button" class="btn" id="rk-strip-want" ${isPledging && 'disabled'}>${tr('rk.pl.want')}</button>`;
   return html`<div id="rk-pledge-strip">
     <button type="button" id="rk-strip-see" aria-label="${tr('rk.pl.see')}"><span>${count}</span><span class="bar lamp"><i style="--v:${pledges.share}%"></i></span></button>${want}

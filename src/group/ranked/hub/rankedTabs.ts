@@ -8,6 +8,7 @@ import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { flagImg } from '@/social/countryFlags';
+import { leadsToProfile } from '@/social/profile/profileLinks';
 import { ALIKE_FROM } from '../duel/duelPromises';
 import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedGame, RankedTopEntry, RankedView, RankReward } from '../rankedRecords';
@@ -45,7 +46,7 @@ function topHtml({ rules, me }: RankedView, top: readonly RankedTopEntry[] | nul
 function topRowHtml({ pos, name, tier, div, pr, wins, games, cc }: RankedTopEntry, isMe: boolean): Markup {
   return html`<li class="row ${tier === 'challenger' && 'is-ch'} ${isMe && 'me'}">
     <b class="num">${pos}</b>${rankEmblemSvg(tier, div, EMBLEM.top)}
-    <span><b class="pf-link" data-profile="${name}" translate="no">${name}</b><small>${flagImg(cc)}${rankTierLabel(tier, div)} · ${tr('rk.winsOf', { w: wins, g: games })}</small></span>
+    <span><b ${leadsToProfile(name)}>${name}</b><small>${flagImg(cc)}${rankTierLabel(tier, div)} · ${tr('rk.winsOf', { w: wins, g: games })}</small></span>
     <b class="num">${rankPointsText(pr)}</b>
   </li>`;
 }

@@ -78,7 +78,7 @@ test('Premium, then Plus: the gold of its levels waits until they are played', a
   expect([before.gems - wallet().gems, wordsAt('.p2-status')]).toEqual([500, 'Premium ativo']);
   // What is left does not pay for the next step.
   await press('.p2-offers [data-p2buy="up"]');
-  expect(wordsAt('.p2-sheet .primary')).toBe('Ver diamantes');
+  expect([wordsAt('.p2-sheet .primary'), document.activeElement?.id]).toEqual(['Ver diamantes', 'p2-sheet-close']);
   await press('#p2-sheet-close');
   await earnGems(250);
   await press('.p2-offers [data-p2buy="up"]', '[data-p2act="buyok"]');

@@ -8,6 +8,7 @@ import { isHexColour } from '@/base/cssColor';
 import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { drawAgain } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
@@ -48,14 +49,6 @@ const CONTROL_SELECTOR = CONTROLS.map((name) => `[data-${name}]`).join();
 
 const frameHtml = () => html`<section class="p2 hidden" aria-label="${tr('p2.title')}">
   <div class="p2-3d" aria-hidden="true"></div><div class="p2-scrim"></div><div class="p2-ui"></div></section>`;
-
-/** Finds the same control again after everything has been drawn anew. */
-function controlAgain(root: ParentNode, control: Element | null): HTMLElement | null {
-  if (!(control instanceof HTMLElement) || !root.contains(control)) return null;
-  const marks = [...control.attributes].filter(({ name }) => name.startsWith('data-') && !name.includes('thumb'));
-  const selector = marks.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
-  return selector ? root.querySelector<HTMLElement>(`${selector}:not(:disabled)`) : null;
-}
 
 export class Passe2Ui implements Passe2Screen {
   /** Null while there is nothing to show. */
@@ -191,13 +184,11 @@ export class Passe2Ui implements Passe2Screen {
   render(): void {
     const { v, ui, root, track } = this;
     track.remember();
-    const focused = document.activeElement;
     root.dataset.tab = this.tab;
     if (v?.active) this.renderSeason(v);
-    else setHtml(ui, this.headHtml(v ? tr('p2.none') : tr('passe.offline'), v && html`<p>${nextText(v)}</p>`));
+    else drawAgain(ui, this.headHtml(v ? tr('p2.none') : tr('passe.offline'), v && html`<p>${nextText(v)}</p>`));
     if (!v) offerRetry(ui.querySelector('.p2-name'), () => this.load());
     offerRetry(ui.querySelector('.p2-note[role="alert"]'), () => fetchProgress(this.account));
-    controlAgain(ui, focused)?.focus({ preventScroll: true });
     scanThumbs(ui);
     this.frameSoon();
   }
@@ -211,7 +202,7 @@ export class Passe2Ui implements Passe2Screen {
     }
     this.sel ??= defaultSelection(v);
     const left = html`<p>${rewardIcon('clock')}${tr('p2.left', { n: v.daysLeft ?? 0 })}</p>`;
-    setHtml(ui, html`${this.headHtml(dataText(v.name ?? ''), left, this.tabsHtml(v))}${this.bodyHtml(v, this.sel)}`);
+    drawAgain(ui, html`${this.headHtml(dataText(v.name ?? ''), left, this.tabsHtml(v))}${this.bodyHtml(v, this.sel)}`);
     const list = ui.querySelector<HTMLElement>('.p2-track');
     if (list) track.mount(list, v, this.sel);
     this.showSelection();

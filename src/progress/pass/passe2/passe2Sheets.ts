@@ -27,8 +27,8 @@ export interface PendingBuy {
   nonce: string;
 }
 
-const closeButton = (text = tr('p2.close')) =>
-  html`<button type="button" class="ghost" id="p2-sheet-close" data-p2modal="close">${text}</button>`;
+const closeButton = (text = tr('p2.close'), mark?: Markup) =>
+  html`<button type="button" class="ghost" id="p2-sheet-close" data-p2modal="close" ${mark}>${text}</button>`;
 
 /** In the place of the one that was open. */
 function openSheet(ui: Passe2Ui, title: string, content: HtmlValue): void {
@@ -62,10 +62,12 @@ export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purch
     ? html`<button type="button" class="primary" data-p2act="buyok">${tr('p2.buy')}</button>`
     : html`<button type="button" class="primary" data-p2act="gems">${tr('p2.gems')}</button>`;
   const ask = trHtml('p2.buyAsk', { what: purchaseName(kind, state), price: gemsHtml(price) });
+  // A second press of Enter must not pay.
+  const cancel = closeButton(tr('p2.cancel'), html`autofocus`);
   openSheet(
     ui,
     tr('p2.buyTitle', { name: dataText(state.name ?? '') }),
-    html`<p>${ask}</p><div class="acts">${closeButton(tr('p2.cancel'))}${go}</div>`,
+    html`<p>${ask}</p><div class="acts">${cancel}${go}</div>`,
   );
 }
 

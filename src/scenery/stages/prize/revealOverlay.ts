@@ -4,8 +4,10 @@
  */
 import { cssColor } from '@/base/cssColor';
 import { openDialog } from '@/base/dom/dialogs';
+import { within } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { speak } from '@/shell/page/spokenMessages';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { hideStageHold } from '../holdLayer';
 import type { StageItem, StageSpec } from '../rewardStage';
@@ -65,7 +67,7 @@ export const itemHtml = ({ icon, big, small, kind = 'item' }: StageItem): Markup
   html`<li class="st3-item ${kind}"><span class="st3-ic">${icon}</span><span><b>${big}</b>${small && html`<small>${small}</small>`}</span></li>`;
 
 export function cardHtml({ title, tag, lines, note, button = tr('st3.continue') }: CardContent): Markup {
-  return html`<div class="st3-card" aria-live="polite">
+  return html`<div class="st3-card">
     <div class="st3-head"><h2>${title}</h2>${tag && html`<span class="st3-tag">${tag}</span>`}</div>
     <ul class="st3-items">${lines}</ul>
     ${note && html`<p class="st3-note">${note}</p>`}
@@ -112,6 +114,7 @@ export function openOverlay(
 
 export function showCard(root: HTMLElement): void {
   root.classList.add('shown');
+  speak(within(root, '.st3-items'));
   root.querySelector<HTMLElement>('.st3-go')?.focus({ preventScroll: true });
 }
 

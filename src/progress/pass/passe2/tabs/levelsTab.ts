@@ -153,7 +153,7 @@ export function captionHtml(state: Passe2State, view: CaptionView): Markup | nul
   const sub = subtitle(cell[side]);
   const n = Math.max(1, t - tierOf(state));
   return html`${view.isFlat && html`<div class="p2-picture">${rewardPicture(cell[side], state)}</div>`}
-    <div class="p2-cap st-${status}" aria-live="polite">
+    <div class="p2-cap st-${status}" data-spoken>
     <small class="kicker">${tr('p2.cell', { t, side: sideName(side) })}</small>
     <h2>${rewardName(cell[side], state)}</h2>${sub && html`<p>${sub}</p>`}
     <p class="p2-state">${tr(`p2.st.${status}`, { n })}</p>${captionAction(status, state, view.isSignedIn)}</div>`;
