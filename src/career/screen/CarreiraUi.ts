@@ -16,6 +16,7 @@ import type { Game } from '@/core/Game';
 import { updateWalletChip } from '@/economy/currency';
 import { openGarage } from '@/garage/garageEntry';
 import { perfOn } from '@/shell/launch/launchSwitches';
+import { speak } from '@/shell/page/spokenMessages';
 import { loadFeatureTexts } from '@/shell/text/languages';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import type { CarreiraEstado } from '../careerRecords';
@@ -23,6 +24,7 @@ import { type CareerPicture, careerOwner } from '../careerState';
 import type { PartSlot, PartType } from '../rules/phaseRecord';
 import { FUGA_ID, faseById } from '../rules/phaseRules';
 import { CareerAttempts } from './CareerAttempts';
+import { partName } from './careerNames';
 import markup from './carreira.lazy.html?raw';
 import { CareerMapHost } from './road/CareerMapHost';
 import { CareerMapView } from './road/CareerMapView';
@@ -323,6 +325,7 @@ export class CarreiraUi {
     const reply = await this.request.run(() => buyCareerPart(this.game.account, type));
     if (!reply) return;
     this.take(reply);
+    if (reply.ok) speak(`${tr('carreira.yourParts')}: ${partName(type)}`);
     const error = reply.ok ? '' : reply.error || tr('carreira.buyFail');
     if (isUnhidden(this.sheet)) this.showParts({ backTo, error });
   }

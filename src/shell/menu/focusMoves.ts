@@ -13,10 +13,12 @@ const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as 
 const SAME_PLACE_PX = 4;
 /** The longest wait is for a wheel that turns. A button that is still disabled by then has nothing left to do. */
 const BUSY_FOR_MS = 6000;
+const DOUBLE_PRESS_MS = 320;
 const OVER_THE_RACE = '.vis-pause, .vis-gameover';
 
 /** Where the focus was, when, and in which screen or dialog. */
 const last = { root: null as HTMLElement | null, control: null as HTMLElement | null, x: 0, y: 0, at: 0 };
+const lastPress = { control: null as HTMLElement | null, at: -Infinity };
 
 export function isNavVisible(element: Element): boolean {
   // What a closed fold holds has a size all the same, but the browser gives it no focus.
@@ -172,9 +174,20 @@ function tellChange(control: HTMLElement): void {
   for (const type of ['input', 'change']) control.dispatchEvent(new Event(type, { bubbles: true }));
 }
 
+/** The second half of a double press lands on whatever the first has brought up there, such as a part drawn anew. */
+function paysByDoublePress(control: HTMLElement): boolean {
+  const at = performance.now();
+  const isDouble = at - lastPress.at < DOUBLE_PRESS_MS && control !== lastPress.control;
+  lastPress.at = at;
+  if (isDouble && showsMoney(control)) return true;
+  lastPress.control = control;
+  return false;
+}
+
 export function activateFocus(): void {
   const root = navRoot();
   const focused = focusedIn(root);
+  if (focused && paysByDoublePress(focused)) return;
   // The press may take it away at once.
   if (focused) noteFocus(root, focused);
   if (focused instanceof HTMLSelectElement) chooseNext(focused);

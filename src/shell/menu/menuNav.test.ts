@@ -61,6 +61,18 @@ test('arrows keep to their row, a slider keeps left and right, and a key still h
   expect(happened).toEqual(['d', 'back']);
 });
 
+test('a double press does not pay at the button that the first press has drawn anew', () => {
+  const pressAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    key('Enter');
+    elById('c').outerHTML = '<button id="c" data-at="30 60">300 <i class="coin"></i></button>';
+    elById('c').focus();
+    return happened.length;
+  };
+  elById('c').focus();
+  expect([1000, 150, 150, 400].map(pressAfter)).toEqual([1, 1, 1, 2]);
+});
+
 test('a held stick repeats, the focus follows a dialog, and the shoulders change tabs', () => {
   const pad = ports.plug(standardPad());
   const focusAfter = (ms: number) => {

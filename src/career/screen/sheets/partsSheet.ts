@@ -72,7 +72,7 @@ function ownedHtml(part: CarreiraPosse, isFitted: boolean): Markup {
   const uses = tr('carreira.runsLeft', { a: part.left, b: part.max });
   const action = tr(isFitted ? 'carreira.unequip' : 'carreira.equip');
   return html`<div class="row">
-    <span data-spoken>${partName(part.t)}<small>${slotName(part.slot)} · ${uses}${isFitted && ` · ${tr('carreira.equipped')}`}</small>${usesHtml(part)}</span>
+    <span>${partName(part.t)}<small>${slotName(part.slot)} · ${uses}${isFitted && ` · ${tr('carreira.equipped')}`}</small>${usesHtml(part)}</span>
     <button type="button" class="btn" id="cr-part-${part.id}" data-act="equip" data-slot="${part.slot}" data-id="${isFitted ? '' : part.id}" aria-label="${action}: ${partName(part.t)}">${action}</button>
   </div>`;
 }

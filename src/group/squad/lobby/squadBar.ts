@@ -71,7 +71,9 @@ export function barHtml(view: BarView): Markup {
   const { online, isPicking, search, isLeader, convoy } = view;
   const isGroup = online.length > 1;
   const status = search ? searchText(search) : isGroup && readyText(readinessOf(online));
-  return html`${convoy}${status && html`<p id="sq-line" role="status">${status}</p>`}
+  // A search has a clock in it, which nobody wants to hear every second.
+  const role = search ? html`role="timer"` : html`data-spoken`;
+  return html`${convoy}${status && html`<p id="sq-line" ${role}>${status}</p>`}
     ${isPicking && !search && isLeader && pickerHtml(view)}
     <div id="sq-go">${modeHtml(view)}${search ? searchingHtml(isLeader) : startHtml(view)}</div>`;
 }
