@@ -2,6 +2,7 @@
 // operation takes it first, so a test or the admin tool runs the same code on a back end of its own.
 import { randomBytes } from 'node:crypto';
 import { PartyService } from './group/party/PartyService';
+import { BodyRoom } from './http/BodyRoom';
 import { Tally } from './http/Tally';
 import { LongRuns } from './live/event500/LongRuns';
 import { Relay } from './online/Relay';
@@ -37,8 +38,8 @@ export class BackEnd {
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
   readonly turns = new ThreadTurns();
-  readonly passwordHashes = new FewAtOnce('passwordHashes');
-  readonly largeBodies = new FewAtOnce('largeBodies');
+  readonly passwordHashes = new FewAtOnce();
+  readonly bodies = new BodyRoom();
   readonly presence = new Presence();
   /** Of which accounts sessions have ended lately, and when: see `endedSessions.ts`. */
   readonly endedSessions = new Map<number, number>();

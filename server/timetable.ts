@@ -1,5 +1,6 @@
 // Everything that the clock sets off, in the order in which it is done. A feature adds a line.
 import { brasiliaDay } from '@/base/brasilia';
+import { accountEnds } from './account/profile/accountEnd';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';
 import type { BackEnd } from './BackEnd';
@@ -29,6 +30,7 @@ import { forgetOldMissions, passSeasonEnds } from './progress/passe2/seasonEnd';
 import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
+import { forgetOldGuests } from './runs/guestGold';
 import { forgetOldTickets } from './runs/tickets';
 import { forgetOldLooks } from './shop/offers/offerLog';
 import { pixLetters } from './shop/payments/pixRoutes';
@@ -51,6 +53,7 @@ const SWEEPS: readonly ((backEnd: BackEnd) => boolean)[] = [
   forgetOldAnswers,
   forgetEndedSessions,
   forgetOldTickets,
+  forgetOldGuests,
   forgetOldRoads,
   forgetRemovedAddresses,
   forgetEndedLoans,
@@ -86,6 +89,7 @@ const ENDS_OF_THINGS: readonly Closing[] = [
   readyContainers,
   pixLetters,
   visitExpiry,
+  accountEnds,
 ];
 
 const dailySweep: Closing = {

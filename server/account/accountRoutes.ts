@@ -58,6 +58,7 @@ export const accountRoutes = {
   }),
 
   'GET /api/me': route({
+    onlyNotes: true,
     body: v.object({ ft: featuresField }),
     answersUser: true,
     handle({ backEnd, session, now }) {

@@ -36,7 +36,7 @@ export interface Account {
   rideMode: (typeof RIDE_MODES)[number];
   /** When staff handed out the golden ticket, which marks an invited influencer. */
   goldenSince: number | null;
-  /** Staff took the name away, and a new one is due. */
+  /** Staff took the name away: the account has a neutral one until the player chooses another. */
   nameBlocked: boolean;
   vipUntil: number;
   /** The VIP's own words beside the name. */
@@ -71,11 +71,6 @@ export function accountById(backEnd: BackEnd, id: number): Account {
 
 export function accountByName({ store }: BackEnd, name: string): Account | null {
   return store.get<Account>`SELECT * FROM accounts WHERE folded_name = ${nameKey(name)}` ?? null;
-}
-
-/** The name as others may read it. */
-export function publicName({ name, nameBlocked }: Pick<Account, 'name' | 'nameBlocked'>): string {
-  return nameBlocked ? NAMELESS : name;
 }
 
 export function insertAccount({ store, clock }: BackEnd, account: NewAccount): number {
@@ -126,10 +121,10 @@ export function addVipDays(backEnd: BackEnd, id: number, days: number): void {
 }
 
 export function accountFields(backEnd: BackEnd, account: Account) {
-  const { name, terms, hideFeed, hideRank, watchMode, rideMode, nameBlocked, vipUntil } = account;
+  const { id, name, terms, hideFeed, hideRank, watchMode, rideMode, nameBlocked, vipUntil } = account;
   const vip = isVip(backEnd, account);
   const title = vip ? account.title : '';
   const hasPassword = account.passHash !== null;
   const wishes = { hideFeed, hideRank, watchMode, rideMode };
-  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole: staffRole(account) };
+  return { id, name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole: staffRole(account) };
 }

@@ -12,8 +12,9 @@ import type { Caller } from '../secrets';
 import { noteSignUp } from '../site/funnel/funnelDevices';
 import { originField } from '../site/funnel/originFields';
 import { HOUR_MS, MINUTE_MS } from '../time/calendar';
-import { accountByName, insertAccount } from './accounts';
+import { insertAccount } from './accounts';
 import { checkNewName } from './credentials';
+import { accountOfLink } from './profile/formerNames';
 import { openSession } from './sessions';
 import { userRecord } from './userRecord';
 
@@ -61,7 +62,7 @@ export function createAccount(caller: Caller, signUp: SignUp, passHash: string |
   const { dev, terms } = signUp;
   const seg = signUp.seg ? JSON.stringify(signUp.seg) : '';
   const name = checkSignUp(caller, signUp);
-  const invitedBy = accountByName(backEnd, signUp.ref)?.id ?? null;
+  const invitedBy = accountOfLink(backEnd, signUp.ref)?.id ?? null;
   const id = insertAccount(backEnd, { name, passHash, terms, dev, seg, invitedBy });
   startBasicTrial(backEnd, id);
   sendWelcomeLetter(backEnd, id);

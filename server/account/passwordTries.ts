@@ -7,8 +7,8 @@ import { defineReasons, type Refusal, refuse } from '../http/reasons';
 import { type Count, countsFrom } from '../http/Tally';
 import { type Caller, passwordMatches } from '../secrets';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
-import { type Account, accountById, accountByName } from './accounts';
-import { formerHolder } from './profile/formerNames';
+import type { Account } from './accounts';
+import { accountToOpen } from './profile/formerNames';
 import { type Session, wasSignedIn } from './sessions';
 
 /** After so many misses comes a wait, which grows with each further one. */
@@ -25,12 +25,6 @@ const reason = defineReasons({
   'password.wrong': 'Senha incorreta.',
   'password.wait': 'Muitas tentativas erradas. Tente de novo em {min} min.',
 });
-
-/** Somebody whose nickname was taken away may not know yet what they are called now. */
-function accountToOpen(backEnd: BackEnd, name: string): Account | null {
-  const formerId = formerHolder(backEnd, name);
-  return accountByName(backEnd, name) ?? (formerId === undefined ? null : accountById(backEnd, formerId));
-}
 
 /** Who types a password, and on which device; empty for none. */
 interface Guesser extends Caller {
@@ -62,7 +56,9 @@ export async function tryPassword(guesser: Guesser, name: string, password: stri
   const { tally } = backEnd;
   const [here, ...others] = missCounts(guesser, name);
   const hash = accountToOpen(backEnd, name)?.passHash;
-  const isRight = await tally.guess([here, ...others], () => passwordMatches(guesser, password, hash), manyMisses);
+  // Those at the name hold for every stranger: each of a thousand addresses would have a guess of its own.
+  const misses = { own: [here, ...others], ofAll: null };
+  const isRight = await tally.guess(misses, () => passwordMatches(guesser, password, hash), manyMisses);
   if (!isRight) return null;
   // The misses before were the owner's own, and are not held against anybody behind the same address.
   const [key, { perMs }] = here;

@@ -5,9 +5,10 @@ import { sha256 } from '../secrets';
 import { noteEnded } from '../sockets/endedSessions';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 
+/** On which an account is signed in at a time. On as many sockets it reads one channel, or watches one race. */
+export const MOST_DEVICES = 10;
 const SESSIONS = {
   tokenDigits: 64,
-  perAccount: 10,
   /** "Last seen" is no finer, so that reading does not mean writing. */
   seenStepMs: HOUR_MS,
   /** Ended sessions are remembered for the results that their devices still hold, and for the devices themselves. */
@@ -33,7 +34,7 @@ export function openSession(backEnd: BackEnd, accountId: number, dev: string): s
   const ended = store.run`
     UPDATE sessions SET ended_at = ${now} WHERE token_hash IN (
       SELECT token_hash FROM sessions WHERE account_id = ${accountId} AND ended_at IS NULL
-      ORDER BY seen_at DESC, rowid DESC LIMIT -1 OFFSET ${SESSIONS.perAccount - 1})`;
+      ORDER BY seen_at DESC, rowid DESC LIMIT -1 OFFSET ${MOST_DEVICES - 1})`;
   if (ended > 0) noteEnded(backEnd, accountId);
   store.run`
     DELETE FROM sessions WHERE token_hash IN (

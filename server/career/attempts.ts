@@ -34,8 +34,11 @@ export interface Attempt {
 }
 
 const ID_DIGITS = 32;
-/** A result may come hours after its run; a phone that sleeps in a paused race brings it later still. */
-const KEPT_MS = 7 * DAY_MS;
+/**
+ * A result may come hours after its run; a phone that sleeps in a paused race brings it later still. Of an account's
+ * attempts only the newest stay: looking at a fase prepares one, and starting it costs nothing either.
+ */
+const KEPT = { ms: 7 * DAY_MS, prepared: 20, started: 200 } as const;
 
 const reason = defineReasons({
   'career.unknown': 'Essa fase não existe.',
@@ -83,6 +86,8 @@ export function prepareAttempt(backEnd: BackEnd, account: Account, faseId: strin
     parts: parts.map((part) => part.id),
     preparedAt: backEnd.clock.now(),
   });
+  backEnd.store.keepNewest(KEPT.prepared)`
+    DELETE FROM career_attempts WHERE account_id = ${account.id} AND started_at IS NULL`;
   return {
     tentativa: id,
     nivel: carLevel,
@@ -113,6 +118,8 @@ export function startAttempt(backEnd: BackEnd, accountId: number, id: string): v
   const attempt = attemptOf(backEnd, accountId, id);
   if (attempt.startedAt !== null || attempt.verdict) return;
   backEnd.store.run`UPDATE career_attempts SET started_at = ${backEnd.clock.now()} WHERE id = ${id}`;
+  backEnd.store.keepNewest(KEPT.started)`
+    DELETE FROM career_attempts WHERE account_id = ${accountId} AND started_at NOT NULL`;
   wearParts(backEnd, accountId, attempt.parts);
   if (attempt.phase !== FUGA_ID) countRun(backEnd, accountId);
 }
@@ -125,10 +132,10 @@ export function closeAttempt({ store }: BackEnd, id: string, verdict: object): v
 export function awaitedAttempt({ store }: BackEnd, accountId: number): string | null {
   const latest = store.get<{ id: string; verdict: object | null }>`
     SELECT id, verdict FROM career_attempts WHERE account_id = ${accountId}
-    ORDER BY prepared_at DESC, rowid DESC LIMIT 1`;
+    ORDER BY rowid DESC LIMIT 1`;
   return latest && !latest.verdict ? latest.id : null;
 }
 
 export function forgetOldAttempts({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM career_attempts WHERE prepared_at < ${clock.now() - KEPT_MS}`;
+  return store.deleteSome`DELETE FROM career_attempts WHERE prepared_at < ${clock.now() - KEPT.ms}`;
 }

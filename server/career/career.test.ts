@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CarreiraResultado } from '@/career/rules/phaseRecord';
-import { type TestPlayer, TestServer } from '../testing/TestServer';
+import { TEST_PASSWORD, type TestPlayer, TestServer } from '../testing/TestServer';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { partsOf } from './careerParts';
 
@@ -74,7 +74,8 @@ test('what was not driven is not paid', async () => {
   ];
   for (const run of madeUp)
     expect(await drive('c1-01', run), JSON.stringify(run)).toMatchObject({ ...refused, recusada: true });
-  expect(await drive('c1-01', {}, { starts: false })).toMatchObject({ ...refused, semLargada: true, gastas: [] });
+  const leftBeforeTheStart = await drive('c1-01', { fim: 'desistiu', d: 0, t: 0 }, { starts: false });
+  expect(leftBeforeTheStart).toMatchObject({ ...refused, semLargada: true, gastas: [] });
   for (const fim of ['bateu', 'preso', 'desistiu'] as const) {
     const lost = await drive('c1-01', { fim, d: 300, t: 8 });
     expect(lost).toMatchObject({ ...refused, pos: 2 });
@@ -98,8 +99,10 @@ test('a part works for five starts, however they end, and a repeated start is on
   for (let sent = 0; sent < 3; sent++) await ana.ok(ROUTE, { act: 'largar', tentativa });
   expect((await ana.ok(ROUTE, { act: 'estado' })).carreira).toMatchObject({ tent: tentativa, procurado: { n: 1 } });
 
-  expect((await drive('c1-01', {}, { starts: false })).carreira.pecas[0].left).toBe(4);
-  for (const left of [3, 2, 1]) expect((await drive('c1-01', { fim: 'desistiu' })).gastas).toMatchObject([{ left }]);
+  expect((await drive('c1-01', { t: 0 }, { starts: false })).carreira.pecas[0].left).toBe(4);
+  // The word of this start was lost.
+  expect((await drive('c1-01', {}, { starts: false })).gastas).toMatchObject([{ left: 3 }]);
+  for (const left of [2, 1]) expect((await drive('c1-01', { fim: 'desistiu' })).gastas).toMatchObject([{ left }]);
   const last = await drive('c1-01');
   expect(last).toMatchObject({ gastas: [{ left: 0 }], carreira: { eq: {}, pecas: [{ st: 'gasta' }] } });
   expect((await ana.ok(ROUTE, { act: 'preparar', fase: 'c1-01', car: 'aero' })).fx).toEqual({});
@@ -157,6 +160,22 @@ test('a fase wants to be open, with an own car of its level, and an attempt belo
   expect(await ana.call(ROUTE, { act: 'preparar', fase: 'c2-01', car: 'aero' })).toMatchObject({ nivel: 12, adapt: 1 });
   expect(await bia.call(ROUTE, { act: 'largar', tentativa })).toMatchObject({ ok: false, status: 404 });
   expect(await bia.call(ROUTE, { act: 'terminar', tentativa, r: WON })).toMatchObject({ ok: false, status: 404 });
+});
+
+test('after a sign-out only the result of a run that began before it is taken', async () => {
+  const { server, ana } = await withAna();
+  const prepare = (player: Pick<TestPlayer, 'call'>) =>
+    player.call(ROUTE, { act: 'preparar', fase: 'c1-01', car: 'aero' }) as Promise<{ tentativa: string }>;
+  const { tentativa } = await prepare(ana);
+  const { token } = await server.guest.ok('POST /api/login', { name: 'Ana', password: TEST_PASSWORD });
+  server.advance(60_000);
+  await ana.ok('POST /api/logout');
+  server.advance(1);
+  const later = await prepare(server.withToken(token));
+  expect(await ana.call(ROUTE, { act: 'terminar', tentativa: later.tentativa, r: WON })).toMatchObject({ status: 401 });
+  expect(await ana.call(ROUTE, { act: 'comprar', peca: 'turbina', nonce: 'one-tap' })).toMatchObject({ status: 401 });
+  expect(await ana.call(ROUTE, { act: 'terminar', tentativa, r: WON })).toMatchObject({ venceu: true });
+  expect(ana.user().gold).toBe(1108);
 });
 
 test('rivals wait for newcomers, and longer for whoever loses again and again', async () => {

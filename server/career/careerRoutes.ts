@@ -6,10 +6,11 @@ import type { CarreiraResultado, PartType } from '@/career/rules/phaseRecord';
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { nonceField, text } from '../http/fields';
+import { commonReason, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { measureField } from '../runs/runChecks';
 import { spend } from '../wallet/ledger';
-import { awaitedAttempt, prepareAttempt, startAttempt } from './attempts';
+import { attemptOf, awaitedAttempt, prepareAttempt, startAttempt } from './attempts';
 import { addPart, equipPart, partsOf, tellPart, withoutLongSpent } from './careerParts';
 import { careerOf, currentFase, estrelasOf } from './careerProgress';
 import { settleAttempt } from './settleAttempt';
@@ -97,9 +98,16 @@ function carryOut(
 
 export const careerRoutes = {
   'POST /api/carreira': route({
+    access: 'signedOutToo',
     body: ACTS,
     once: (body) => (body.act === 'comprar' ? body.nonce : null),
     answersUser: true,
+    /** After a sign-out only the runs that began before it are still heard of. */
+    check({ backEnd, account, session: { endedAt }, body }) {
+      if (endedAt === null) return;
+      const isDriven = 'tentativa' in body && attemptOf(backEnd, account.id, body.tentativa).preparedAt <= endedAt;
+      if (!isDriven) throw refuse(commonReason('http.signIn'), { status: 401 });
+    },
     handle({ backEnd, account, body }): CareerReply {
       const outcome = carryOut(backEnd, account, body);
       return { ...outcome, carreira: careerState(backEnd, account.id) };

@@ -6,7 +6,7 @@ import type { CarreiraFase, CarreiraResultado, CarreiraVeredito, PartType } from
 import { FUGA_ID, faseIndex, judgeRun, premiosOf } from '@/career/rules/phaseRules';
 import type { BackEnd } from '../BackEnd';
 import { earn } from '../wallet/ledger';
-import { type Attempt, attemptedFase, attemptOf, closeAttempt } from './attempts';
+import { type Attempt, attemptedFase, attemptOf, closeAttempt, startAttempt } from './attempts';
 import { addPart, partsOf, tellWear } from './careerParts';
 import { careerOf, currentFase, estrelasOf, faseProgressOf, saveCareer, saveFaseProgress } from './careerProgress';
 import { isPossible } from './possibleRun';
@@ -18,6 +18,8 @@ export function settleAttempt(
   id: string,
   run: CarreiraResultado,
 ): CarreiraApuracao {
+  // Whoever has driven has started, though the word of it may have been lost, or still be on its way.
+  if (run.t > 0) startAttempt(backEnd, accountId, id);
   const attempt = attemptOf(backEnd, accountId, id);
   if (attempt.verdict) return attempt.verdict as CarreiraApuracao;
   const verdict = judgeAttempt(backEnd, attempt, run);

@@ -81,8 +81,11 @@ export const feedbackRoutes = {
       };
       if (report.text.length < REPORT_TEXT.least) throw refuse(reason('feedback.short', { least: REPORT_TEXT.least }));
       const sent = sameReport(backEnd, report);
-      const limit = account ? REPORTS.ofPlayer : REPORTS.ofGuests;
-      if (!sent && !backEnd.tally.take(`feedback ${account?.id ?? address}`, limit)) {
+      const mayReport = () =>
+        account
+          ? backEnd.tally.take(`feedback ${account.id}`, REPORTS.ofPlayer)
+          : backEnd.tally.takeFrom(address, REPORTS.ofGuests, (network) => `feedback ${network}`);
+      if (!sent && !mayReport()) {
         throw refuse(commonReason('http.tooMany'), { status: 429 });
       }
       const id = sent ?? fileFeedback(backEnd, report);
@@ -104,7 +107,8 @@ export const feedbackRoutes = {
       if (report?.accountId !== account.id || n >= report.pictures) throw refuse(reason('feedback.notYours'));
       // Reports that were sent together were all promised the same room.
       const hasRoom = hasPicture(backEnd, id, n) || picturesWanted(backEnd, account.id, 1) > 0;
-      if (!hasRoom || !backEnd.tally.take(`pictures from ${address}`, PICTURES_OF_ADDRESS)) {
+      const keyOf = (network: string) => `pictures from ${network}`;
+      if (!hasRoom || !backEnd.tally.takeFrom(address, PICTURES_OF_ADDRESS, keyOf)) {
         throw refuse(reason('feedback.enough'), { status: 429 });
       }
       if (!keepPicture(backEnd, id, n, data)) throw refuse(reason('feedback.noPicture'));

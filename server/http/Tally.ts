@@ -16,9 +16,28 @@ export interface Limit {
 /** What is counted under a key, and how much of it may be. */
 export type Count = readonly [key: string, limit: Limit];
 
+/** Where a wrong guess at a secret is counted. */
+export interface Misses {
+  /** Of the one who guesses: an account, or the networks of an address. */
+  own: readonly Count[];
+  /** Of all together who guess there. It holds only for whoever has missed, or a few could shut everybody out. */
+  ofAll: Count | null;
+}
+
 /** The counts of something done from an address: one for each network that it belongs to, the narrowest first. */
 export function countsFrom(address: string, limit: Limit, keyOf: (network: string) => string): Count[] {
   return sharesOf(address, limit.max).map(([network, max]) => [keyOf(network), { ...limit, max }]);
+}
+
+/** Spent by one miss: then the limit of all holds too. */
+function firstMisses({ own, ofAll }: Misses): Count[] {
+  if (!ofAll) return [];
+  const [place, { perMs }] = ofAll;
+  return own.map(([key]) => [`${place}, ${key}`, { max: 1, perMs }]);
+}
+
+function countsOf(misses: Misses): Count[] {
+  return [...misses.own, ...(misses.ofAll ? [misses.ofAll] : []), ...firstMisses(misses)];
 }
 
 /** Beyond this the keys that were quiet longest are forgotten, so that a flood cannot fill the memory. */
@@ -78,6 +97,23 @@ export class Tally {
     return true;
   }
 
+  /** The same for something done from an address, in each of its networks: a customer of IPv6 has thousands. */
+  takeFrom(address: string, limit: Limit, keyOf: (network: string) => string): boolean {
+    const counts = countsFrom(address, limit, keyOf);
+    if (this.isAnySpent(counts)) return false;
+    this.addAll(counts);
+    return true;
+  }
+
+  /** How long whoever guesses there has to wait; 0 when they may guess now. */
+  guessWaitMs(misses: Misses): number {
+    return Math.max(...this.countsHolding(misses).map((count) => this.waitMs(...count)));
+  }
+
+  addMiss(misses: Misses): void {
+    this.addAll(countsOf(misses));
+  }
+
   /**
    * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted. When the
    * guesses that are being checked could use a limit up, the next one waits for them: many at once are not free, and a
@@ -85,23 +121,31 @@ export class Tally {
    * @param whenSpent makes the refusal that is thrown after too many wrong ones
    */
   async guess<Verdict>(
-    counts: readonly Count[],
+    misses: Misses,
     check: () => Promise<Verdict>,
     whenSpent: (waitMs: number) => Refusal,
   ): Promise<Verdict> {
     for (;;) {
-      const waitMs = Math.max(...counts.map((count) => this.waitMs(...count)));
+      const waitMs = this.guessWaitMs(misses);
       if (waitMs > 0) throw whenSpent(waitMs);
-      const ahead = counts.flatMap((count) => this.guessesAhead(count));
+      // Where all are counted, any guess may be somebody's first miss, so theirs are checked one by one.
+      const ahead = [...this.countsHolding(misses), ...firstMisses(misses)].flatMap((count) =>
+        this.guessesAhead(count),
+      );
       if (ahead.length === 0) break;
       await Promise.all(ahead);
     }
     const verdict = check();
-    const guess = { keys: counts.map(([key]) => key), end: this.countWrong(counts, verdict) };
+    const guess = { keys: countsOf(misses).map(([key]) => key), end: this.countWrong(misses, verdict) };
     this.guesses.add(guess);
     await guess.end;
     this.guesses.delete(guess);
     return verdict;
+  }
+
+  private countsHolding(misses: Misses): readonly Count[] {
+    const { own, ofAll } = misses;
+    return ofAll && this.isAnySpent(firstMisses(misses)) ? [...own, ofAll] : own;
   }
 
   /** Those that could use the limit up. */
@@ -110,10 +154,10 @@ export class Tally {
     return this.recent(key, perMs).length + ahead.length < max ? [] : ahead.map(({ end }) => end);
   }
 
-  private async countWrong(counts: readonly Count[], verdict: Promise<unknown>): Promise<void> {
+  private async countWrong(misses: Misses, verdict: Promise<unknown>): Promise<void> {
     // What could not be checked is neither.
     const isWrong = await verdict.then((answer) => !answer).catch(() => false);
-    if (isWrong) this.addAll(counts);
+    if (isWrong) this.addMiss(misses);
   }
 
   /** Takes back the last counts: tries that turned out to be honest. */

@@ -1,7 +1,10 @@
 // Reads what a request sends, and no more of it than its route takes.
 import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
-import { commonReason, refuse } from './reasons';
+import type { BackEnd } from '../BackEnd';
+import { SentBody } from './BodyRoom';
+import { addressOf } from './callerAddress';
+import { commonReason, Refusal, refuse } from './reasons';
 
 const USUAL_BYTES = 64 * 1024;
 /** A larger body is large by a few long texts, such as a picture. It holds no more things than a usual one can. */
@@ -11,33 +14,36 @@ const BEFORE_VALUES = [',', '[', '{'];
 const tooLarge = () => refuse(commonReason('http.tooLarge'), { status: 413 });
 const lengthOf = ({ req }: Context) => Number(req.header('Content-Length') ?? 0);
 
-/** Or may be, since a request need not tell. Where the route takes no large one, it is refused without having to wait. */
-export function isBodyLarge(c: Context, mostBytes = USUAL_BYTES): boolean {
-  return mostBytes > USUAL_BYTES && (lengthOf(c) > USUAL_BYTES || c.req.header('Transfer-Encoding') !== undefined);
-}
-
-export async function readBody(c: Context, mostBytes = USUAL_BYTES): Promise<Uint8Array[]> {
+/**
+ * Answers what the JSON says, and null if it is none.
+ * @param takeTurn is awaited before it is parsed
+ */
+export async function readBody(
+  { bodies, settings }: BackEnd,
+  c: Context,
+  takeTurn: () => Promise<void>,
+  mostBytes = USUAL_BYTES,
+): Promise<unknown> {
   if (lengthOf(c) > mostBytes) throw tooLarge();
   // Node's own request is there at a fraction of the time that a standard one takes to be made.
   const { incoming } = (c.env ?? {}) as Partial<HttpBindings>;
-  const pieces: Uint8Array[] = [];
-  let bytes = 0;
+  const body = new SentBody(addressOf(settings, c), () => incoming?.destroy());
   try {
     for await (const piece of incoming ?? c.req.raw.body ?? []) {
-      bytes += piece.length;
-      if (bytes > mostBytes) break;
-      pieces.push(piece);
+      bodies.add(body, piece);
+      if (body.bytes > mostBytes) throw tooLarge();
     }
-  } catch {
+    await takeTurn();
+    return parse(body.pieces);
+  } catch (error) {
     // The line broke, so nobody reads this.
-    throw refuse(commonReason('http.invalid'));
+    throw error instanceof Refusal ? error : refuse(commonReason('http.invalid'));
+  } finally {
+    bodies.remove(body);
   }
-  if (bytes > mostBytes) throw tooLarge();
-  return pieces;
 }
 
-/** Null if it is no JSON. */
-export function parseBody(pieces: readonly Uint8Array[]): unknown {
+function parse(pieces: readonly Uint8Array[]): unknown {
   const text = Buffer.concat(pieces).toString();
   const isLarge = text.length > USUAL_BYTES;
   if (isLarge && BEFORE_VALUES.some((letter) => holdsMore(text, letter, MOST_VALUES))) throw tooLarge();

@@ -43,6 +43,8 @@ export interface Route<
   limit?: Limit;
   /** The answer carries the caller's user record as it is afterwards. */
   answersUser?: WithUser;
+  /** What it writes can as well be written later: on a full disk it is answered all the same. */
+  onlyNotes?: boolean;
   /** The key under which an account does this once: a repeat gets the first answer. No key, no memory. */
   once?(body: v.InferOutput<Schema>): string | null | undefined;
   /** The refusal for a key that comes again with another body. */

@@ -7,31 +7,28 @@ import { accountById } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import { userRecord } from '../account/userRecord';
 import type { BackEnd } from '../BackEnd';
+import { SetupFault } from '../SetupFault';
 import { pretendMarks } from '../standIns/pretendShell';
+import { logFault } from '../status/logFault';
+import { explained } from '../store/fileFaults';
 import { walletOf } from '../wallet/ledger';
 import { addressOf } from './callerAddress';
 import { onceOnly } from './onceOnly';
-import { isBodyLarge, parseBody, readBody } from './readBody';
+import { readBody } from './readBody';
 import { commonReason, Refusal, refuse } from './reasons';
 import { type Access, NO_BODY, type Route, type RouteRequest } from './route';
 import { type Count, countsFrom, type Limit } from './Tally';
 
 type AnyRequest = RouteRequest<unknown, Access>;
 
-export function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
-  const serve = () => serveInTurn(backEnd, name, route, c);
-  // It stays in memory until it is done with.
-  return isBodyLarge(c, route.maxBytes) ? backEnd.largeBodies.run(addressOf(backEnd.settings, c), serve) : serve();
-}
-
-async function serveInTurn(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
+export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
   // Whoever has to sign in first is told so before more of the body is read.
   const { account, address } = identify(backEnd, route, c);
   const takeTurn = () => backEnd.turns.take('requests', address, account?.id ?? 'guests');
   const isPost = c.req.method === 'POST';
-  const sent = isPost ? await readBody(c, route.maxBytes) : [];
-  await takeTurn();
-  const body = checkBody(route, isPost ? parseBody(sent) : c.req.query(), c.req.param());
+  const sent = isPost ? await readBody(backEnd, c, takeTurn, route.maxBytes) : c.req.query();
+  if (!isPost) await takeTurn();
+  const body = checkBody(route, sent, c.req.param());
   // Asked again after every wait: the session may be over, the account changed, the limit spent.
   const requestNow = (): AnyRequest => {
     const request = { backEnd, ...identify(backEnd, route, c), body };
@@ -48,13 +45,27 @@ async function serveInTurn(backEnd: BackEnd, name: string, route: Route, c: Cont
   }
 
   const request = requestNow();
-  // One transaction, also for what only reads: many short queries take a fraction of the time in it.
-  return backEnd.store.transaction(() => {
+  const work = () => {
     const reply = handle(name, route, request, prepared);
     if (reply instanceof Refusal) return reply;
     if (route.limit) backEnd.tally.addAll(countsOf(name, route.limit, request));
     return withUser(route, request, reply, c);
-  });
+  };
+  // One transaction, also for what only reads: many short queries take a fraction of the time in it.
+  return route.onlyNotes ? evenUnwritten(backEnd, work) : backEnd.store.transaction(work);
+}
+
+/** That the disk is full shows only when all is done, and the answer known. */
+function evenUnwritten(backEnd: BackEnd, work: () => object): object {
+  const replies: object[] = [];
+  try {
+    backEnd.store.transaction(() => replies.push(work()));
+  } catch (error) {
+    const isDiskFault = explained(error, backEnd.settings.database) instanceof SetupFault;
+    if (replies.length === 0 || !isDiskFault) throw error;
+    logFault(backEnd, 'What an answer notes could not be written.', error);
+  }
+  return replies[0];
 }
 
 /** Tells signed-in players what they have now, as far as the route does. */

@@ -146,6 +146,25 @@ test('Premium, Plus and levels cost what was shown, once; their gold waits until
   expect(await ana.ok('POST /api/passe2/claim', { tier: 2, track: 'free' })).toMatchObject({ gold: 0, got: [] });
 });
 
+test('a purchase is of the season and the levels that were shown, and where no level is left none is sold', async () => {
+  const { server, ana } = await playerOn(GELO);
+  server.give('Ana', { gems: 2000 });
+  await server.admin('pass-xp', 'Ana', String(97 * 400));
+  const { season, prices } = await passe2(ana);
+  expect(prices).toMatchObject({ skipLevels: 3, plusLevels: 3 });
+  const buy = (order: object) => ana.call('POST /api/passe2/buy', { kind: 'skip', gems: 200, season, ...order });
+  expect(await buy({ levels: 10 })).toMatchObject({ ok: false, passe2: { tier: 97 } });
+  expect(await buy({ season: '2026-11-16', levels: 3 })).toMatchObject({ ok: false });
+  expect(await buy({ levels: 3 })).toMatchObject({ ok: true, levels: 3 });
+  for (const [kind, gems] of [
+    ['skip', 200],
+    ['plus', 750],
+  ] as const) {
+    expect(await buy({ kind, gems, levels: 0 })).toMatchObject({ ok: false });
+  }
+  expect(ana.user().gems).toBe(1800);
+});
+
 test('what the club opened stays open after it, and no further', async () => {
   const { server, ana } = await playerOn(GELO);
   await server.admin('pass-xp', 'Ana', '2000');

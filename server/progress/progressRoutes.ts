@@ -15,6 +15,7 @@ const once = (body: { nonce?: string }) => body.nonce;
 export const progressRoutes = {
   'GET /api/progress': route({
     access: 'anyone',
+    onlyNotes: true,
     handle: ({ backEnd, account }) => ({ progress: progressState(backEnd, account?.id ?? null) }),
   }),
 

@@ -27,10 +27,7 @@ export function saveSubscription(
   { endpoint, keys, lang }: Subscription,
 ): void {
   store.run`INSERT OR REPLACE INTO push_subscriptions VALUES (${endpoint}, ${accountId}, ${keys}, ${lang}, ${clock.now()})`;
-  store.run`
-    DELETE FROM push_subscriptions WHERE endpoint IN (
-      SELECT endpoint FROM push_subscriptions WHERE account_id = ${accountId}
-      ORDER BY rowid DESC LIMIT -1 OFFSET ${MOST_BROWSERS})`;
+  store.keepNewest(MOST_BROWSERS)`DELETE FROM push_subscriptions WHERE account_id = ${accountId}`;
 }
 
 export function removeSubscription({ store }: BackEnd, accountId: number, endpoint: string): void {

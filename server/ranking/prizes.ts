@@ -16,7 +16,6 @@ import { monthlyTopTags } from '@/social/tags/tagStyles';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
-import { awardAchievements } from '../progress/achievements/achievements';
 import { countDeed } from '../progress/achievements/deeds';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
@@ -67,7 +66,6 @@ function closeDay(backEnd: BackEnd, day: string): void {
     const { gems, ...others } = prizeOf(place).daily;
     countDeed(backEnd, accountId, 'dailyTops');
     if (place === 1) countDeed(backEnd, accountId, 'dailyFirsts');
-    awardAchievements(backEnd, accountId);
     if (place === 1) tellNews(backEnd, accountId, { t: 'rec', board: 'daily', pos: 1, value });
     sendLetter(backEnd, accountId, {
       source: `daily:${day}`,

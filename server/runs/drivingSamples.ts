@@ -33,10 +33,8 @@ function countOf({ store }: BackEnd, { accountId, kind, label }: Sample): number
 
 function keep({ store }: BackEnd, sample: Sample, record: object): void {
   store.insert('driving_samples', { ...sample, record });
-  store.run`
-    DELETE FROM driving_samples WHERE id IN (
-      SELECT id FROM driving_samples WHERE account_id = ${sample.accountId} AND kind = ${sample.kind}
-      ORDER BY id DESC LIMIT -1 OFFSET ${KEPT_OF_A_KIND})`;
+  store.keepNewest(KEPT_OF_A_KIND)`
+    DELETE FROM driving_samples WHERE account_id = ${sample.accountId} AND kind = ${sample.kind}`;
 }
 
 function refuseUnless(wanted: boolean): void {

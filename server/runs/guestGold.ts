@@ -1,11 +1,14 @@
 // The gold that a guest's runs have earned. It waits under the device's id for the first account that asks for it.
 import { brasiliaDay } from '@/base/brasilia';
 import type { BackEnd } from '../BackEnd';
+import { DAY_MS } from '../time/calendar';
 import { earn } from '../wallet/ledger';
 import { goldOfRun, type RunCounts } from './runGold';
 
 /** No more waits for a device. Device ids cost nothing, so an account collects no more in a day either. */
 const MOST_WAITING = 500;
+/** After the device's last run. */
+const KEPT_MS = 365 * DAY_MS;
 
 interface GuestGold {
   waiting: number;
@@ -38,4 +41,8 @@ export function claimGuestGold(backEnd: BackEnd, dev: string, accountId: number)
   store.run`INSERT OR REPLACE INTO guest_claims VALUES (${accountId}, ${today}, ${claimedToday + gold})`;
   earn(backEnd, accountId, 'gold', gold, `guest:${today}`);
   return gold;
+}
+
+export function forgetOldGuests({ store, clock }: BackEnd): boolean {
+  return store.deleteSome`DELETE FROM guest_gold WHERE day < ${brasiliaDay(clock.now() - KEPT_MS)}`;
 }

@@ -23,6 +23,8 @@ test('an invitation pays both friends once, but not one player twice, and five f
   const madeUp = [await invite('Ana 2', 'anasphone00'), await invite('Bia 2', 'biasphone00')];
   expect([isPaid(bia), ...madeUp.map(isPaid)]).toEqual([true, false, false]);
   expect(ana.user().refCount).toBe(1);
+  // The link that she has shared still has her old nickname.
+  await ana.ok('POST /api/rename', { name: 'Aninha', price: 0 });
 
   for (const name of ['Caio', 'Duda', 'Enzo', 'Fabi']) await invite(name, '');
   const gabi = await invite('Gabi', '');

@@ -22,7 +22,7 @@ describe.each(['POST /api/score', 'POST /api/score/daily', 'POST /api/progress/r
     ['none', 'no ticket', () => ({ ticket: null })],
     ['none', 'a ticket dated back', ({ ticket }) => ({ ticket: ticket.replace(/^\d/, '0') })],
     ['other', "a friend's ticket", async () => drive(server, await server.signUp('Bia'), 3000)],
-    ['expired', 'a result of yesterday', () => ({ waited: server.advance(12 * HOUR_MS) })],
+    ['expired', 'a result of last week', () => ({ waited: server.advance(7 * DAY_MS) })],
     ['numbers', 'no number', () => ({ distance: Number.NaN })],
     ['numbers', 'distance without time', () => ({ seconds: 0 })],
     ['numbers', 'four hours', () => ({ seconds: 4 * 3600, waited: server.advance(4 * HOUR_MS) })],

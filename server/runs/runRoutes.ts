@@ -36,6 +36,7 @@ const reason = defineReasons({
 export const runRoutes = {
   'POST /api/progress/start': route({
     access: 'anyone',
+    onlyNotes: true,
     body: v.object({ dev: deviceField }),
     handle: ({ backEnd, account, body }) => ({
       ticket: issueTicket(backEnd, account ? asAccount(account.id) : asGuest(body.dev)),

@@ -92,3 +92,19 @@ test('a column for an id points to its table, and every table that points to an 
       OR (k."table" = 'accounts' AND k.on_delete NOT IN ('CASCADE', 'SET NULL'))`);
   expect(faults.pluck().all()).toEqual([]);
 });
+
+test('of what a player adds for nothing the newest rows stay, also when there were many before', () => {
+  const store = new Store(IN_MEMORY);
+  const add = (id: number) => store.insert('outbox', { id, at: 0, kind: '', recipient: 'Ana', subject: '', text: '' });
+  const ids = () => store.column<number>`SELECT id FROM outbox ORDER BY id`;
+  for (let id = 1; id <= 25; id++) add(id);
+  const counts = [26, 27, 28, 29].map((id) => {
+    add(id);
+    store.keepNewest(5)`DELETE FROM outbox WHERE recipient = ${'Ana'}`;
+    return ids().length;
+  });
+  expect([counts, ids()]).toEqual([
+    [16, 7, 5, 5],
+    [25, 26, 27, 28, 29],
+  ]);
+});

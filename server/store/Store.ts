@@ -12,6 +12,8 @@ export const IN_MEMORY = ':memory:';
 const LOCK_WAIT_MS = 5000;
 /** How long a part of a large deletion takes. A row may be a picture of some megabytes, so few are taken at once. */
 const PART = { forMs: 2, rowsAtOnce: 10 } as const;
+/** Of an account's copy. Some rows hold a whole drive, so few are read at once. */
+const PAGE_ROWS = 20;
 /** The file holds addresses and signing keys. */
 const OWNER_ONLY = 0o700;
 
@@ -43,7 +45,7 @@ function decodeCell({ type }: Column, cell: unknown): unknown {
   return type === 'JSON' ? JSON.parse(String(cell)) : cell;
 }
 
-function decode<Row>({ columns }: Query, cells: unknown[]): Row {
+function decode<Row>({ columns }: Pick<Query, 'columns'>, cells: unknown[]): Row {
   const row: Record<string, unknown> = {};
   for (let i = 0; i < columns.length; i++) row[columns[i].field] = decodeCell(columns[i], cells[i]);
   return row as Row;
@@ -107,12 +109,26 @@ export class Store {
     return this.prepare(sql).statement.run(values.map(encode)).changes;
   }
 
-  /** For a DELETE that may concern everybody's rows: it takes only some of them. Answers whether there may be more. */
+  /**
+   * For a DELETE, or an UPDATE after which a row is not found again, that may concern very many rows: it takes only some
+   * of them. Answers whether there may be more.
+   */
   deleteSome(sql: TemplateStringsArray, ...values: Value[]): boolean {
     const { statement } = this.prepare(`${sql.join('?')} LIMIT ${PART.rowsAtOnce}`);
     const until = performance.now() + PART.forMs;
     while (statement.run(values.map(encode)).changes === PART.rowsAtOnce) if (performance.now() > until) return true;
     return false;
+  }
+
+  /**
+   * Takes a DELETE of what a player can add for nothing, and leaves the newest of those rows. Called with every new one,
+   * it keeps up; a million from before goes little by little.
+   */
+  keepNewest(most: number): (sql: TemplateStringsArray, ...values: Value[]) => void {
+    return (sql, ...values) => {
+      const oldest = `ORDER BY rowid DESC LIMIT ${PART.rowsAtOnce} OFFSET ${most}`;
+      this.prepare(`${sql.join('?')} ${oldest}`).statement.run(values.map(encode));
+    };
   }
 
   /** Adds a row made of the record's fields, and answers its id. */
@@ -130,16 +146,31 @@ export class Store {
     this.prepare(sql).statement.run([...changes.map(([, value]) => encode(value)), id]);
   }
 
-  /** For walks over the schema: a table's rows with that id in one column, and of them the columns that are wanted. */
-  rowsWhere(
+  /**
+   * For walks over the schema: a table's rows with that id in one column, and of them the columns that are wanted. There
+   * may be very many, so they come in pages, each of which is read when it is asked for.
+   */
+  *rowsWhere(
     table: string,
     idColumn: string,
     id: number,
     wanted: (column: string) => boolean,
-  ): Record<string, unknown>[] {
-    const columns = this.column<string>`SELECT name FROM pragma_table_info(${table})`.filter(wanted).map(columnOf);
-    const query = this.prepare(`SELECT ${columns} FROM ${columnOf(table)} WHERE ${columnOf(idColumn)} = ?`);
-    return query.statement.all([id]).map((cells) => decode(query, cells));
+  ): Generator<Record<string, unknown>[]> {
+    const names = this.column<string>`SELECT name FROM pragma_table_info(${table})`.filter(wanted);
+    const keys = this.column<string>`
+      SELECT info.name FROM pragma_table_list(${table}) AS list, pragma_table_info(${table}) AS info
+      WHERE list.wr AND info.pk AND info.name <> ${idColumn} ORDER BY info.pk`;
+    const place = keys.length > 0 ? keys.map(columnOf) : ['rowid'];
+    const rows = `SELECT ${[...names.map(columnOf), ...place]} FROM ${columnOf(table)} WHERE ${columnOf(idColumn)} = ?`;
+    const end = `ORDER BY ${place} LIMIT ${PAGE_ROWS}`;
+    let last: unknown[] | undefined;
+    do {
+      const beyond = last ? `AND (${place}) > (${place.map(() => '?')})` : '';
+      const { statement, columns } = this.prepare(`${rows} ${beyond} ${end}`);
+      const page = statement.all([id, ...(last?.slice(names.length) ?? [])]);
+      yield page.map((cells) => decode({ columns: columns.slice(0, names.length) }, cells));
+      last = page[PAGE_ROWS - 1];
+    } while (last);
   }
 
   /**

@@ -3,7 +3,7 @@
 import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS } from '../../time/calendar';
-import type { Account } from '../accounts';
+import { type Account, accountByName } from '../accounts';
 
 const REST_MS = 30 * DAY_MS;
 
@@ -46,8 +46,18 @@ export function releaseRemovedName({ store }: BackEnd, accountId: number, name: 
   store.run`DELETE FROM former_names WHERE account_id = ${accountId} AND name = ${name} AND why = 'staff'`;
 }
 
-/** Whose name it was before staff took it away. */
-export function formerHolder({ store }: BackEnd, name: string): number | undefined {
-  return store.column<number>`
-    SELECT account_id FROM former_names WHERE folded_name = ${nameKey(name)} AND why = 'staff'`[0];
+/** For getting in: somebody whose nickname staff took away may not know yet what they are called now. */
+export function accountToOpen(backEnd: BackEnd, name: string): Account | null {
+  const taken = backEnd.store.get<Account>`
+    SELECT accounts.* FROM former_names JOIN accounts ON id = account_id
+    WHERE former_names.folded_name = ${nameKey(name)} AND why = 'staff'`;
+  return accountByName(backEnd, name) ?? taken ?? null;
+}
+
+/** For a link that was shared under the name. It leads to whoever has that, or else to whoever had it last. */
+export function accountOfLink(backEnd: BackEnd, name: string): Account | null {
+  const last = backEnd.store.get<Account>`
+    SELECT accounts.* FROM former_names JOIN accounts ON id = account_id
+    WHERE former_names.folded_name = ${nameKey(name)} ORDER BY former_names.rowid DESC LIMIT 1`;
+  return accountByName(backEnd, name) ?? last ?? null;
 }

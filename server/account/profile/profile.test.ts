@@ -2,7 +2,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { sha256 } from '../../secrets';
 import { makeFriends } from '../../social/friends/friendships';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
-import { DAY_MS } from '../../time/calendar';
+import { DAY_MS, MINUTE_MS } from '../../time/calendar';
+import { findAccountById } from '../accounts';
+import { beginEnd } from './accountEnd';
 
 let server: TestServer;
 let ana: TestPlayer;
@@ -51,6 +53,10 @@ test("the export needs the password, and holds the player's own data without any
   const copy = (await ana.ok('POST /api/account/export', { password: TEST_PASSWORD })).export;
   expect(copy).toMatchObject({ account: { name: 'Ana' }, friends: ['Caio'], tables: { wallets: [{ gold: 4321 }] } });
   const text = JSON.stringify(copy);
+  // It is read in parts, and none of them is lost or told twice.
+  for (let nth = 1; nth < 50; nth++) server.give('Ana', { gold: nth });
+  const { ledger } = (await ana.ok('POST /api/account/export', { password: TEST_PASSWORD })).export.tables;
+  expect(ledger.map(({ change }) => change)).toEqual([4321, ...Array.from({ length: 49 }, (_, nth) => nth + 1)]);
   for (const secret of ['Beatriz', 'scrypt', ana.token, sha256(ana.token)]) expect(text).not.toContain(secret);
   expect(text).not.toMatch(/[0-9a-f]{32}/);
 });
@@ -69,4 +75,15 @@ test('deletion takes the nickname as its confirmation, and leaves no row that po
       SELECT 1 FROM pragma_foreign_key_list(tables.name)
       WHERE "from" = 'account_id' AND on_delete IN ('CASCADE', 'SET NULL'))`;
   expect(leftBehind).toEqual([]);
+});
+
+test('a deletion that was interrupted is finished by the server, and nobody can stop it halfway', async () => {
+  const { backEnd } = server;
+  for (let nth = 0; nth < 30; nth++) server.give('Ana', { gold: 10 });
+  await beginEnd(backEnd, ana.id, async () => {});
+  expect(ana.user().gold).toBe(300);
+  server.advance(10 * MINUTE_MS);
+  await server.admin('check');
+  expect(findAccountById(backEnd, ana.id)).toBeNull();
+  expect(backEnd.store.count`SELECT COUNT(*) FROM ledger WHERE account_id IS NULL`).toBe(30);
 });

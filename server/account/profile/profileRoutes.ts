@@ -4,18 +4,16 @@ import { TITLE_LENGTH, tidyNickname } from '@/account/nickname';
 import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { settleGiftsOf } from '../../economy/gifts/gifts';
-import { callOffAllOf } from '../../group/tournaments/tournaments';
+import { inParts } from '../../http/answers';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
-import { route } from '../../http/route';
-import { leaveClan } from '../../social/clans/clanActs';
+import { type RouteRequest, route } from '../../http/route';
 import { HOUR_MS } from '../../time/calendar';
-import { isVip, removeAccount, updateAccount, WATCH_MODES } from '../accounts';
+import { isVip, updateAccount, WATCH_MODES } from '../accounts';
 import { confirmPassword } from '../passwordTries';
-import { isFresh, revokeSessions } from '../sessions';
-import { exportAccount } from './accountExport';
-import { barRemovedNames } from './formerNames';
+import { isFresh } from '../sessions';
+import { beginEnd, endAccount } from './accountEnd';
+import { type AccountCopy, exportAccount } from './accountExport';
 
 /** Letters, digits and plain punctuation: nothing that hides, or turns the line around. */
 const TITLE_RULE = new RegExp(`^[\\p{Script=Latin}\\d _.,!?#'&+-]{0,${TITLE_LENGTH.letters}}$`, 'u');
@@ -29,6 +27,9 @@ const reason = defineReasons({
   'export.fresh': 'Por segurança, saia da conta, entre de novo e peça a cópia em até {minutes} minutos.',
   'delete.name': 'Digite o seu apelido exatamente como ele é.',
 });
+
+/** For what goes on after a wait. */
+const takeTurn = ({ backEnd, address, account }: RouteRequest) => backEnd.turns.take('requests', address, account.id);
 
 export const profileRoutes = {
   'POST /api/terms': route({
@@ -56,7 +57,7 @@ export const profileRoutes = {
     answersUser: true,
     handle({ backEnd, account, body }) {
       updateAccount(backEnd, account.id, { watchMode: body.mode });
-      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
+      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers(account.id));
       return {};
     },
   }),
@@ -79,29 +80,24 @@ export const profileRoutes = {
     body: v.object({ password: v.optional(passwordField, '') }),
     limit: EXPORTS,
     prepare: (request) => confirmPassword(request, request.body.password),
-    handle({ backEnd, account, session, now }) {
+    handle(request) {
+      const { backEnd, account, session, now } = request;
       if (account.passHash === null && !isFresh(session, now)) {
         throw refuse(reason('export.fresh', FRESH_SIGN_IN), { status: 403, fresh: true });
       }
-      return { export: exportAccount(backEnd, account.id) };
+      const copy = exportAccount(backEnd, account.id, () => takeTurn(request));
+      return { export: inParts<AccountCopy>(copy) };
     },
   }),
 
   'POST /api/account/delete': route({
     body: v.object({ confirm: nameField }),
-    handle({ backEnd, account, body }) {
+    check({ account, body }) {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
-      settleGiftsOf(backEnd, account.id);
-      leaveClan(backEnd, account.id);
-      callOffAllOf(backEnd, account.id);
-      backEnd.chat.removeAllOf(account);
-      barRemovedNames(backEnd, account.id);
-      revokeSessions(backEnd, account.id);
-      removeAccount(backEnd, account.id);
-      backEnd.store.afterCommit(() => {
-        backEnd.relay.forget(account.id);
-        backEnd.parties.showOut(account.id, 'party.session');
-      });
+    },
+    prepare: (request) => beginEnd(request.backEnd, request.account.id, () => takeTurn(request)),
+    handle({ backEnd, account }) {
+      endAccount(backEnd, account.id);
       return {};
     },
   }),

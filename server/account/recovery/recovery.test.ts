@@ -5,6 +5,8 @@ import { readOutbox } from '../../standIns/outbox';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { drive } from '../../testing/testRuns';
 import { DAY_MS, MINUTE_MS } from '../../time/calendar';
+import { accountById, updateAccount } from '../accounts';
+import { keepRemovedName } from '../profile/formerNames';
 
 type Act = BodyOf<'POST /api/recovery'>;
 
@@ -30,10 +32,14 @@ async function ownCode(): Promise<string> {
   return (await ana.ok('POST /api/recovery', { act: 'codes', password: TEST_PASSWORD })).codes?.[0] ?? '';
 }
 
-async function codeByMail(): Promise<string> {
-  await addAddress('ana@example.com');
+async function sentCode(): Promise<string> {
   await server.guest.ok('POST /api/recovery/send', { name: 'ana' });
   return mailedCode();
+}
+
+async function codeByMail(): Promise<string> {
+  await addAddress('ana@example.com');
+  return sentCode();
 }
 
 const supportCode = async () => (await server.admin('reset-code', 'Ana')).slice(-14);
@@ -64,6 +70,16 @@ describe('a forgotten password', () => {
     const code = await getCode();
     server.advance(waitMs);
     expect((await reset(code)).ok).toBe(false);
+  });
+
+  test('is replaced under a nickname that staff has taken away, too', async () => {
+    const own = await ownCode();
+    await addAddress('ana@example.com');
+    keepRemovedName(server.backEnd, accountById(server.backEnd, ana.id));
+    updateAccount(server.backEnd, ana.id, { name: 'Piloto 7', nameBlocked: true });
+    for (const getCode of [async () => own, supportCode, sentCode]) {
+      expect(await reset(await getCode())).toMatchObject({ user: { name: 'Piloto 7' } });
+    }
   });
 
   test('bears five guesses an hour at a code by e-mail, and any number before a valid long code', async () => {

@@ -12,10 +12,11 @@ import { mailOn, sendMail } from '../../mail/sendMail';
 import { removeSubscriptions } from '../../push/pushStore';
 import { hashPassword } from '../../secrets';
 import { HOUR_MS } from '../../time/calendar';
-import { type Account, accountByName, updateAccount } from '../accounts';
+import { type Account, updateAccount } from '../accounts';
 import { checkNewPassword } from '../credentials';
 import { signIn } from '../newAccount';
 import { forgiveMisses } from '../passwordTries';
+import { accountToOpen } from '../profile/formerNames';
 import { revokeSessions } from '../sessions';
 import { dropUntrustedLogins, trustedGoogleEmail } from '../signIn/logins';
 import { ACT_BODY, ACTS, recoveryReason } from './recoveryActs';
@@ -57,9 +58,9 @@ const codeMailCounts = (name: string, address: string): Count[] => [
 async function guessMailCode(request: RouteRequest<{ name: string; code: string }, 'anyone'>): Promise<string> {
   const { backEnd, body, address } = request;
   const counts: Count[] = [[`wrong code from ${address} for ${nameKey(body.name)}`, WRONG_CODES]];
-  const accountId = accountByName(backEnd, body.name)?.id ?? null;
+  const accountId = accountToOpen(backEnd, body.name)?.id ?? null;
   const hash = await backEnd.tally.guess(
-    counts,
+    { own: counts, ofAll: null },
     () => tryMailCode(request, accountId, 'reset', body.code),
     () => refuse(reason('reset.tooMany'), { status: 429 }),
   );
@@ -120,7 +121,7 @@ export const recoveryRoutes = {
     prepare: newMailCode,
     handle({ backEnd, body, address }, { code, hash }) {
       backEnd.tally.addAll(codeMailCounts(body.name, address));
-      const account = accountByName(backEnd, body.name);
+      const account = accountToOpen(backEnd, body.name);
       const mailbox = account && mailboxOf(backEnd, account.id);
       if (mailbox) {
         keepCode(backEnd, account.id, 'reset', hash);
@@ -136,14 +137,14 @@ export const recoveryRoutes = {
     check({ backEnd, body: { name, code, password } }) {
       checkNewPassword(password);
       // Nobody guesses a long code, so no count of tries stands between it and its owner.
-      if (!isMailCode(code) && !isLongCode(backEnd, accountByName(backEnd, name), code)) throw wrongCode();
+      if (!isMailCode(code) && !isLongCode(backEnd, accountToOpen(backEnd, name), code)) throw wrongCode();
     },
     async prepare(request) {
       const mailCodeHash = isMailCode(request.body.code) ? await guessMailCode(request) : null;
       return { mailCodeHash, passHash: await hashPassword(request, request.body.password) };
     },
     handle({ backEnd, body, address }, { mailCodeHash, passHash }) {
-      const account = accountByName(backEnd, body.name);
+      const account = accountToOpen(backEnd, body.name);
       if (!account) throw wrongCode();
       const ownCode = spendRecoveryCode(backEnd, account.id, body.code);
       const given = mailCodeHash ?? hashOfLongCode(account.id, body.code);
@@ -151,7 +152,7 @@ export const recoveryRoutes = {
       // A player who needed another code has none of their own, so the set may well be an intruder's.
       if (!ownCode) dropRecoveryCodes(backEnd, account.id);
       resetPassword(backEnd, account, passHash);
-      forgiveMisses({ backEnd, address, dev: body.dev }, account.name);
+      forgiveMisses({ backEnd, address, dev: body.dev }, body.name);
       const { codesLeft } = recoveryCodeCounts(backEnd, account.id);
       return { ...signIn(backEnd, account.id, body.dev), via: ownCode ? 'self' : 'support', codesLeft };
     },

@@ -4,7 +4,8 @@ import { createHash } from 'node:crypto';
 import type { BackEnd } from '../../BackEnd';
 import { MINUTE_MS } from '../../time/calendar';
 
-const KEPT_MS = 5 * MINUTE_MS;
+/** One proof of who somebody is would do for any number of them. */
+const KEPT = { ms: 5 * MINUTE_MS, ofAccount: 5 } as const;
 
 interface AppSignIn {
   accountId: number;
@@ -15,9 +16,10 @@ interface AppSignIn {
 export function keepAppSignIn({ store, clock }: BackEnd, challenge: string, { accountId, dev }: AppSignIn): boolean {
   const now = clock.now();
   store.run`DELETE FROM app_sign_ins WHERE ends_at <= ${now} OR (challenge = ${challenge} AND account_id = ${accountId})`;
-  return (
-    store.run`INSERT OR IGNORE INTO app_sign_ins VALUES (${challenge}, ${accountId}, ${dev}, ${now + KEPT_MS})` > 0
-  );
+  const isKept =
+    store.run`INSERT OR IGNORE INTO app_sign_ins VALUES (${challenge}, ${accountId}, ${dev}, ${now + KEPT.ms})` > 0;
+  store.keepNewest(KEPT.ofAccount)`DELETE FROM app_sign_ins WHERE account_id = ${accountId}`;
+  return isKept;
 }
 
 /** Gives it out once. */

@@ -3,7 +3,7 @@
 import { TICKET_LIFE_MS } from '@/account/runs/runRules';
 import { clamp, roundTo } from '@/base/maths';
 import { E5_REPORT_S, E5_RUN, type E5State } from '@/live/event500/event500Records';
-import { findAccountById, publicName } from '../../account/accounts';
+import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { FASTEST_CAR, farthestIn, MOST_POWER } from '../../runs/fastestCar';
 import { refuseRun } from '../../runs/runChecks';
@@ -90,7 +90,7 @@ export class LongRuns {
     if (!account) return null;
     const isOver = endOf(run, now) !== null;
     return {
-      n: publicName(account),
+      n: account.name,
       d: Math.floor(reach(run, now)),
       v: isOver ? 0 : roundTo(run.v, 1),
       st: !isOver ? 'live' : run.d >= E5_RUN.toM ? 'boom' : 'end',

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import type { TestPlayer, TestServer } from '../../testing/TestServer';
-import { HOUR_MS, SECOND_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS, SECOND_MS } from '../../time/calendar';
 
 const FAR = 600_000;
 
@@ -56,7 +56,7 @@ test('a distance that nobody can have driven since the newest ticket is refused,
   server.advance(20 * SECOND_MS);
   expect(await tick(ana, FAR + 2000)).toMatchObject({ ok: true });
   expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'speed' });
-  server.advance(13 * HOUR_MS);
+  server.advance(7 * DAY_MS);
   expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'expired' });
   expect(await shown()).toBeNull();
 });

@@ -1,11 +1,11 @@
 // Where a solo run meets a glitch zone. Its game asks block by block. What was drawn is stored before it is told, so
 // asking again changes nothing, and a claim can be held against it.
+import { firstOpenDay } from '@/account/runs/runRules';
 import { brasiliaDay } from '@/base/brasilia';
 import type { GlitchZone } from '@/live/legend/legendRecords';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import type { BackEnd } from '../../BackEnd';
 import { takeCall } from '../../store/staffCalls';
-import { DAY_MS } from '../../time/calendar';
 
 const { every, chance, signs: SIGNS_M, length, ghost, ghostCrash, peeksDay } = LENDA_TUNING.glitch;
 
@@ -25,6 +25,15 @@ export function zoneOf({ store }: BackEnd, { accountId, ticket }: Asker, k: numb
   const [zone] = store.column<GlitchZone | null>`
     SELECT zone FROM glitch_blocks WHERE account_id = ${accountId} AND ticket = ${ticket} AND k = ${k}`;
   return zone ?? null;
+}
+
+/** Answers false when the zone's gems have been claimed before. The kept answer of that claim may be gone. */
+export function takeZoneGems({ store }: BackEnd, { accountId, ticket }: Asker, k: number): boolean {
+  return (
+    store.run`
+      UPDATE glitch_blocks SET gems_taken = 1
+      WHERE account_id = ${accountId} AND ticket = ${ticket} AND k = ${k} AND NOT gems_taken` > 0
+  );
 }
 
 /** The zone of a block that the run has not reached. A player may ask for so many blocks a day; the rest are empty. */
@@ -58,7 +67,6 @@ function calledZone(backEnd: BackEnd, accountId: number, k: number): GlitchZone 
   return zone;
 }
 
-/** No ticket is good for so long. */
 export function forgetOldBlocks({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM glitch_blocks WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
+  return store.deleteSome`DELETE FROM glitch_blocks WHERE day < ${firstOpenDay(clock.now())}`;
 }

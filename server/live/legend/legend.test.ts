@@ -85,6 +85,9 @@ describe('a solo run', () => {
     for (const gems of [150, 200]) {
       expect(await at(zone.end + 300, { act: 'gems', k: 3, gems })).toMatchObject({ gems: 150, capped: false });
     }
+    // An account keeps only its newest answers.
+    server.backEnd.store.run`DELETE FROM answers`;
+    expect(await at(zone.end + 300, { act: 'gems', k: 3, gems: 150 })).toMatchObject({ gems: 0 });
     expect(ana.user().gems).toBe(150);
     expect(unbalancedWallets(server.backEnd)).toEqual([]);
   });

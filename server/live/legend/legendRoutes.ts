@@ -15,7 +15,7 @@ import { asAccount, type Ticket } from '../../runs/tickets';
 import { switchOn } from '../../status/switches';
 import { SECOND_MS } from '../../time/calendar';
 import { giveItem } from '../../wallet/items';
-import { askForBlock, zoneOf } from './glitchBlocks';
+import { askForBlock, takeZoneGems, zoneOf } from './glitchBlocks';
 import { gemsPassed, giveGlitchTag, payGlitchGems } from './glitchPrizes';
 import { findStretch } from './terrorStretches';
 
@@ -57,6 +57,7 @@ interface LendaReply {
 
 export const lendaRoutes = {
   'POST /api/lenda': route({
+    access: 'signedOutToo',
     body: request,
     answersUser: true,
     handle(call): LendaReply {
@@ -91,9 +92,11 @@ function peek(backEnd: BackEnd, accountId: number, ticket: Ticket, { k, d }: Ext
 
 function settle(backEnd: BackEnd, accountId: number, ticket: Ticket, claim: Claim): LendaReply {
   if (claim.act === 'terror') return { granted: hasSurvived(backEnd, accountId, ticket, claim) };
-  const zone = zoneOf(backEnd, { accountId, ticket: ticket.id }, claim.k);
+  const asker = { accountId, ticket: ticket.id };
+  const zone = zoneOf(backEnd, asker, claim.k);
   if (!zone) throw refuseRun('numbers');
   if (claim.act === 'ghost') return { granted: hasBeatenGhost(backEnd, accountId, zone, claim) };
+  if (!takeZoneGems(backEnd, asker, claim.k)) return { gems: 0, capped: false };
   // A run may end inside the zone.
   const gems = Math.min(claim.gems, gemsPassed(zone.start, claim.d + gemStep));
   const paid = payGlitchGems(backEnd, accountId, gems, `glitch:${ticket.id}-${zone.k}`);

@@ -1,8 +1,8 @@
 // What an account has got today of everything that live modifiers give only so much of.
+import { firstOpenDay } from '@/account/runs/runRules';
 import { brasiliaDay } from '@/base/brasilia';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
-import { DAY_MS } from '../../time/calendar';
 
 export type Taking = LiveModId | 'trail';
 
@@ -20,7 +20,6 @@ export function noteTaken({ store }: BackEnd, accountId: number, day: string, wh
     ON CONFLICT DO UPDATE SET count = count + excluded.count`;
 }
 
-/** A run of yesterday may still be reported. */
 export function forgetOldTakings({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM live_takings WHERE day < ${brasiliaDay(clock.now() - 2 * DAY_MS)}`;
+  return store.deleteSome`DELETE FROM live_takings WHERE day < ${firstOpenDay(clock.now())}`;
 }

@@ -14,7 +14,7 @@ const PACE_FROM_METRES = 1000;
 const STORED = [
   ...(['record', 'free', 'chase', 'chaseSeconds', 'seconds', 'escapesInRun', 'nearMissesInRun'] as const),
   ...(['averageKmh', 'online', 'markWins', 'rankedWins', 'rankTier', 'rankedStreak'] as const),
-  ...(['dailyTops', 'dailyFirsts', 'dailyStreak', 'passTier'] as const),
+  ...(['dailyTops', 'dailyFirsts', 'dailyStreak', 'passTier', 'milestoneRuns'] as const),
 ];
 type StoredDeed = (typeof STORED)[number];
 
@@ -60,6 +60,10 @@ export function bestsOf(backEnd: BackEnd, accountId: number) {
     topCar: favourite?.model,
     topCarRuns: favourite?.runs,
   };
+}
+
+export function storedDeed({ store }: BackEnd, accountId: number | null, deed: StoredDeed): number {
+  return store.count`SELECT value FROM deeds WHERE account_id = ${accountId} AND deed = ${deed}`;
 }
 
 /** One more of what is summed. */

@@ -8,7 +8,6 @@ import { defineReasons, refuse } from '../../http/reasons';
 import { switchOn } from '../../status/switches';
 import { DAY_MS } from '../../time/calendar';
 import { grant } from '../../wallet/rewards';
-import { awardAchievements } from '../achievements/achievements';
 import { raiseDeed } from '../achievements/deeds';
 
 export const DAILY_WEEK = [50, 75, 100, 125, 150, 200, 300];
@@ -49,7 +48,6 @@ export function takeDailyReward(backEnd: BackEnd, account: Account) {
   const day = brasiliaDay(backEnd.clock.now());
   backEnd.store.run`INSERT OR REPLACE INTO daily_rewards VALUES (${account.id}, ${day}, ${streak + 1})`;
   raiseDeed(backEnd, account.id, 'dailyStreak', streak + 1);
-  awardAchievements(backEnd, account.id);
 
   const isSeventh = pos === DAILY_WEEK.length - 1;
   const gold = DAILY_WEEK[pos];

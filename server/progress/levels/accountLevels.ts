@@ -1,8 +1,7 @@
 // The accounts' XP and their "2x XP" boosts, as stored and as the user record tells them.
-import { brasiliaDay } from '@/base/brasilia';
+import { firstOpenDay } from '@/account/runs/runRules';
 import type { LevelState } from '@/progress/levels/levelRecords';
 import type { BackEnd } from '../../BackEnd';
-import { DAY_MS } from '../../time/calendar';
 import { HIGHEST_LEVEL, levelAt, levelStart } from './xpRules';
 
 export interface AccountLevel {
@@ -15,8 +14,6 @@ export interface AccountLevel {
 }
 
 const NEWCOMER: AccountLevel = { xp: 0, boosts: [], boostFrom: 0, boostUntil: 0, credited: 0 };
-/** Results may arrive late, but never that late. */
-const DAYS_KEPT = 7;
 
 export function accountLevel({ store }: BackEnd, accountId: number): AccountLevel {
   return (
@@ -55,5 +52,5 @@ export function addToDay({ store }: BackEnd, accountId: number, day: string, xp:
 }
 
 export function forgetOldXpDays({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM xp_days WHERE day < ${brasiliaDay(clock.now() - DAYS_KEPT * DAY_MS)}`;
+  return store.deleteSome`DELETE FROM xp_days WHERE day < ${firstOpenDay(clock.now())}`;
 }

@@ -5,7 +5,7 @@ import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { ownsCar } from '../../garage/lookRights';
-import { useKit, useVoucher } from '../../garage/perfExtras';
+import { perfExtrasOf, useKit, useVoucher } from '../../garage/perfExtras';
 import { nonceField, text, wholeNumber } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -17,10 +17,10 @@ import { progressState } from '../progressState';
 import { PRICES, passe2State } from './passe2State';
 import { claimAllMissions, claimMission, claimPrize, swapMission } from './seasonMissions';
 import {
-  addLevels,
   collectAll,
   collectCell,
   hasPremium,
+  levelsWith,
   runningSeason,
   type SeasonPass,
   saveSeasonPass,
@@ -28,13 +28,13 @@ import {
   tierOf,
 } from './seasonPass';
 
-const { tiers, plusLevels, skipLevels } = PASSE2_CONFIG;
+const { tiers } = PASSE2_CONFIG;
 const SIDES = { free: 'free', premium: 'prem' } as const;
 const MOST_WEEKS = 99;
 
 const reason = defineReasons({
   'p2.closed': 'Nenhum passe aberto agora.',
-  'p2.price': 'O preço mudou. Confira e tente de novo.',
+  'p2.changed': 'Esta oferta mudou. Confira e compre de novo.',
   'p2.owned': 'Você já tem isso neste passe.',
   'p2.perfOff': 'O Desempenho chega em breve. Seus vales e kits ficam guardados.',
   'p2.notYours': 'Escolha um carro que é seu.',
@@ -68,20 +68,17 @@ function collect(backEnd: BackEnd, account: Account, work: (pass: SeasonPass, ha
 
 /** Whether it can be bought now; throws the refusal otherwise. */
 function checkPurchase(pass: SeasonPass, kind: Kind): void {
-  if (kind === 'skip' && tierOf(pass) >= tiers) throw refuse(levelReason('pass.full'), { status: 409 });
+  if (kind !== 'premium' && tierOf(pass) >= tiers) throw refuse(levelReason('pass.full'), { status: 409 });
   const isOwned = { premium: pass.premium, plus: pass.premium || pass.plus, up: pass.plus, skip: false }[kind];
   if (isOwned) throw refuse(reason('p2.owned'), { status: 409 });
   if (kind === 'up' && !hasPremium(pass)) throw refuse(levelReason('pass.locked'), { status: 403 });
 }
 
-/** Answers how many levels came with it. */
-function deliver(pass: SeasonPass, kind: Kind): number {
-  if (kind === 'skip') return addLevels(pass, skipLevels);
+function deliver(pass: SeasonPass, kind: Kind): void {
+  pass.bought += levelsWith(pass)[kind];
   // A member of the club who goes on to Plus still has Premium from the club alone.
-  if (kind !== 'up') pass.premium = true;
-  if (kind === 'premium') return 0;
-  pass.plus = true;
-  return addLevels(pass, plusLevels);
+  if (kind === 'premium' || kind === 'plus') pass.premium = true;
+  if (kind === 'plus' || kind === 'up') pass.plus = true;
 }
 
 function checkTuning(backEnd: BackEnd, account: Account, car: string): void {
@@ -91,6 +88,7 @@ function checkTuning(backEnd: BackEnd, account: Account, car: string): void {
 
 export const passe2Routes = {
   'GET /api/passe2': route({
+    onlyNotes: true,
     access: 'anyone',
     handle: ({ backEnd, account }) => passe2State(backEnd, account?.id ?? null),
   }),
@@ -114,20 +112,25 @@ export const passe2Routes = {
   'POST /api/passe2/buy': route({
     body: v.object({
       kind: v.picklist(['premium', 'plus', 'up', 'skip']),
-      /** The price that was shown. */
+      /** What was shown: the price, the season's key and the levels that come with it. */
       gems: wholeNumber(0, 1_000_000),
+      season: v.optional(text(32)),
+      levels: v.optional(wholeNumber(0, tiers)),
       nonce: nonceField,
     }),
     once: (body) => body.nonce,
     answersUser: true,
-    handle({ backEnd, account, body: { kind, gems } }) {
+    handle({ backEnd, account, body: { kind, ...shown } }) {
       const pass = currentPass(backEnd, account);
-      if (gems !== PRICES[kind]) {
-        throw refuse(reason('p2.price'), { status: 409, passe2: passe2State(backEnd, account.id) });
+      const { key: season } = pass.season;
+      const [gems, levels] = [PRICES[kind], levelsWith(pass)[kind]];
+      const { season: seenIn = season, levels: promised = levels } = shown;
+      if (shown.gems !== gems || seenIn !== season || promised !== levels) {
+        throw refuse(reason('p2.changed'), { status: 409, passe2: passe2State(backEnd, account.id) });
       }
       checkPurchase(pass, kind);
-      spend(backEnd, account.id, 'gems', PRICES[kind], `passe2:${pass.season.key}:${kind}`);
-      const levels = deliver(pass, kind);
+      spend(backEnd, account.id, 'gems', gems, `passe2:${season}:${kind}`);
+      deliver(pass, kind);
       saveSeasonPass(backEnd, pass);
       return { levels, ...passesOf(backEnd, account) };
     },
@@ -145,12 +148,18 @@ export const passe2Routes = {
   }),
 
   'POST /api/passe2/kit': route({
-    body: v.object({ car: text(32), i: wholeNumber(0, 999), nonce: nonceField }),
+    body: v.object({
+      car: text(32),
+      /** The kit's place in the list, which another device may have changed since: older pages send no more. */
+      i: wholeNumber(0, 999),
+      kit: v.optional(v.object({ s: v.number(), d: v.number() })),
+      nonce: nonceField,
+    }),
     once: (body) => body.nonce,
     answersUser: true,
-    handle({ backEnd, account, body: { car, i } }) {
+    handle({ backEnd, account, body: { car, i, kit = perfExtrasOf(backEnd, account.id).kits[i] } }) {
       checkTuning(backEnd, account, car);
-      useKit(backEnd, account.id, car, i);
+      useKit(backEnd, account.id, car, kit);
       return { passe2: passe2State(backEnd, account.id) };
     },
   }),

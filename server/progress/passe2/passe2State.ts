@@ -18,6 +18,7 @@ import {
   cellOf,
   hasPremium,
   LEVELS,
+  levelsWith,
   runningSeason,
   type SeasonPass,
   saveSeasonPass,
@@ -26,7 +27,7 @@ import {
 } from './seasonPass';
 import { collectionOf } from './seasonRewards';
 
-const { tiers, xpPerTier, premiumGems, plusGems, upGems, skipGems, skipLevels, plusLevels, xpBoost } = PASSE2_CONFIG;
+const { tiers, xpPerTier, premiumGems, plusGems, upGems, skipGems, plusLevels, xpBoost } = PASSE2_CONFIG;
 export const PRICES = { premium: premiumGems, plus: plusGems, up: upGems, skip: skipGems } as const;
 
 const tagOf = (id: string): Passe2Tag => ({ id, ...PASSE2_SEASON_TAGS[id] });
@@ -67,9 +68,11 @@ function runningState(backEnd: BackEnd, accountId: number | null, pass: SeasonPa
   const cells = LEVELS.map((level) => cellOf(pass, level));
   const missions = missionsState(backEnd, pass);
   const extras = perfExtrasOf(backEnd, pass.accountId);
+  const { plus, skip } = levelsWith(pass);
   return {
     on: true,
     active: true,
+    season: season.key,
     name,
     stage: season.id,
     colors,
@@ -85,12 +88,12 @@ function runningState(backEnd: BackEnd, accountId: number | null, pass: SeasonPa
     inherited: pass.inherited,
     ...(pass.converted > 0 && { converted: { xp: pass.converted } }),
     old: classicPassOwes(classicPassOf(backEnd, accountId)),
-    prices: { ...PRICES, skipLevels, plusLevels },
+    prices: { ...PRICES, skipLevels: skip, plusLevels: plus },
     privileges: [
       { id: 'xp', on: true, ...xpBoost },
       { id: 'tag', on: true },
       { id: 'gold', on: true },
-      { id: 'levels', on: true, plus: plusLevels },
+      { id: 'levels', on: pass.plus || plus > 0, plus: pass.plus ? plusLevels : plus },
       { id: 'excl', on: collectionOf(season.id) !== undefined },
       { id: 'parts', on: true },
     ],

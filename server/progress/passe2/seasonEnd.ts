@@ -10,7 +10,7 @@ import { playerByPlayer } from '../../time/playerByPlayer';
 import { nextPlayer } from '../pass/passes';
 import { Haul } from '../pass/passPay';
 import { endedSeasons, type Season, seasonAt } from './seasonCalendar';
-import { claimAllMissions, forgetMissions } from './seasonMissions';
+import { claimAllMissions, forgetMissions, forgetMissionsOf } from './seasonMissions';
 import { collectAll, saveSeasonPass, seasonPassOf } from './seasonPass';
 
 const reason = defineReasons({
@@ -24,6 +24,7 @@ function handOut(backEnd: BackEnd, season: Season, accountId: number): void {
   claimAllMissions(backEnd, pass, haul, 1);
   collectAll(backEnd, pass, haul);
   saveSeasonPass(backEnd, pass);
+  forgetMissionsOf(backEnd, pass);
   if (haul.n === 0) return;
   sendLetter(backEnd, accountId, {
     source: `passe2:${season.key}`,
@@ -43,9 +44,9 @@ export const passSeasonEnds = playerByPlayer({
   },
 });
 
-/** What a season owes is found by its missions, so they stay until all of it has been handed out. */
+/** What an ended season owes is found by its missions. They go with what is handed out, and the last ones with its end. */
 export function forgetOldMissions(backEnd: BackEnd): boolean {
   const now = backEnd.clock.now();
-  const owing = endedSeasons(now).find(({ key }) => !isClosed(backEnd, passSeasonEnds.what, key));
-  return forgetMissions(backEnd, owing?.end ?? now);
+  const settled = endedSeasons(now).filter(({ key }) => isClosed(backEnd, passSeasonEnds.what, key));
+  return [...settled, seasonAt(now)].some((season) => season !== null && forgetMissions(backEnd, season.key));
 }

@@ -93,8 +93,13 @@ function saveList({ store }: BackEnd, { accountId, season }: SeasonPass, list: M
     VALUES (${accountId}, ${season.key}, ${period}, ${endsAt}, ${missions}, ${swaps}, ${claimed})`;
 }
 
-export function forgetMissions({ store }: BackEnd, endedBefore: number): boolean {
-  return store.deleteSome`DELETE FROM pass_missions WHERE ends_at < ${endedBefore}`;
+/** Those of a season that are over. */
+export function forgetMissions({ store, clock }: BackEnd, season: string): boolean {
+  return store.deleteSome`DELETE FROM pass_missions WHERE season = ${season} AND ends_at < ${clock.now()}`;
+}
+
+export function forgetMissionsOf({ store }: BackEnd, { accountId, season }: SeasonPass): void {
+  store.run`DELETE FROM pass_missions WHERE account_id = ${accountId} AND season = ${season.key}`;
 }
 
 /** @param week 0 for today's */

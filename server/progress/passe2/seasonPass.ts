@@ -12,7 +12,7 @@ import { type Haul, pay } from '../pass/passPay';
 import { FIRST_SEASON, type Season, seasonAt } from './seasonCalendar';
 import { insteadOfHeld, levelReward, type Side } from './seasonRewards';
 
-const { tiers, xpBoost } = PASSE2_CONFIG;
+const { tiers, plusLevels, skipLevels, xpBoost } = PASSE2_CONFIG;
 export const LEVELS: readonly number[] = Array.from({ length: tiers }, (_, i) => i + 1);
 const SIDES: readonly Side[] = ['free', 'prem'];
 const TRACK_OF = { free: 'free', prem: 'premium' } as const;
@@ -69,11 +69,11 @@ export function addSeasonXp(pass: SeasonPass, xp: number): void {
   pass.xp += Math.round(xp * (1 + percent / 100));
 }
 
-/** Answers how many it were: there are no more than the season has. */
-export function addLevels(pass: SeasonPass, levels: number): number {
-  const added = Math.min(levels, tiers - tierOf(pass));
-  pass.bought += added;
-  return added;
+/** How many levels come with each purchase: no more than the season still has for this player. */
+export function levelsWith(pass: Pass) {
+  const left = tiers - tierOf(pass);
+  const [plus, skip] = [Math.min(left, plusLevels), Math.min(left, skipLevels)];
+  return { premium: 0, plus, up: plus, skip } as const;
 }
 
 function stateOf(pass: SeasonPass, level: number, side: Side, reward: PassReward): CellState {

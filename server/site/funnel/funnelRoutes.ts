@@ -29,7 +29,9 @@ export const funnelRoutes = {
       m: v.fallback(v.optional(v.picklist(STARTERS.map(({ model }) => model))), undefined),
     }),
     handle({ backEnd, body: { ms, s, m: car, ...report }, address }) {
-      const isWelcome = isKnownDevice(backEnd, report.dev) || backEnd.tally.take(`funnel ${address}`, NEW_DEVICES);
+      const isWelcome =
+        isKnownDevice(backEnd, report.dev) ||
+        backEnd.tally.takeFrom(address, NEW_DEVICES, (network) => `funnel ${network}`);
       if (isWelcome) noteStep(backEnd, { ...report, car, took: ms ?? (s === undefined ? undefined : s * SECOND_MS) });
       return {};
     },

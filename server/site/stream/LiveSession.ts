@@ -20,6 +20,8 @@ import { StreamTally, type TallySnapshot } from './StreamTally';
 const STALE_MS = 10 * MINUTE_MS;
 const KEPT_ALERTS = 10;
 const SHORTEST_STREAK = 2;
+/** One in each scene of the streamer's program. All are sent every change. */
+const MOST_OVERLAYS = 32;
 
 type Shown = Extract<StreamClientFrame, { t: 'show' }>;
 
@@ -59,6 +61,10 @@ export class LiveSession {
     this.picture = { goal: snapshot?.goal ?? null, top: this.tally.top(), streak: null, alerts: [], paused: false };
   }
 
+  get links(): Link[] {
+    return this.peers.map(({ link }) => link);
+  }
+
   get isEmpty(): boolean {
     return this.peers.length === 0;
   }
@@ -78,6 +84,10 @@ export class LiveSession {
 
   /** There is one bridge and one game: a newer one takes over. */
   admit(peer: StreamPeer, role: StreamRole, now: number): void {
+    if (role === 'overlay' && this.overlays.size >= MOST_OVERLAYS) {
+      peer.link.close(CLOSE_CODES.refused);
+      return;
+    }
     peer.role = role;
     peer.session = this;
     peer.send({ t: 'ok', now, ...(role === 'game' && { goal: this.picture.goal }) });

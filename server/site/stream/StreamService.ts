@@ -1,10 +1,9 @@
 // The sockets of live streams. Whoever connects first proves which end of which session it is: a token opens one role
 // only, and a session only for the streamer who opened it.
 import { CLOSE_CODES, SESSION_ID, type StreamClientFrame, type StreamRole } from '@/site/stream/streamProtocol';
-import type { BackEnd } from '../../BackEnd';
 import { accountOfToken } from '../../online/identity';
 import { sameSecret } from '../../secrets';
-import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
+import { type Conversation, type Duty, type Link, readFrame, SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Rounds } from '../../time/Rounds';
 import { LiveSession, StreamPeer } from './LiveSession';
@@ -18,13 +17,11 @@ const LOOK_EVERY_MS = 2 * SECOND_MS;
 /** How often a session in use is marked as such. */
 const MARK_EVERY_MS = 10 * MINUTE_MS;
 
-export class StreamService implements SocketService {
+export class StreamService extends SocketService {
   private readonly sessions = new Map<string, LiveSession>();
   private readonly newcomers = new Set<StreamPeer>();
   private readonly looks = new Rounds(LOOK_EVERY_MS);
   private readonly marks = new Rounds(MARK_EVERY_MS);
-
-  constructor(private readonly backEnd: BackEnd) {}
 
   serves({ pathname }: URL): boolean {
     return pathname === '/streamer';
@@ -46,11 +43,20 @@ export class StreamService implements SocketService {
     };
   }
 
-  tick(): void {
-    const now = this.backEnd.clock.now();
-    for (const peer of this.newcomers) if (now - peer.since >= SILENT_MS) peer.link.close();
-    for (const session of this.sessions.values()) session.tick(now);
-    if (this.looks.begin(now)) this.keep(now);
+  *due(now: number): Iterable<Duty> {
+    for (const peer of this.newcomers) {
+      const closeSilent = () => this.newcomers.has(peer) && peer.link.close();
+      if (now - peer.since >= SILENT_MS) yield { of: peer, links: [peer.link], work: closeSilent };
+    }
+    const isLookDue = this.looks.begin(now);
+    const isMarkDue = isLookDue && this.marks.begin(now);
+    for (const [sid, session] of this.sessions) {
+      const work = (time: number) => {
+        session.tick(time);
+        if (isLookDue) this.keep(sid, session, isMarkDue);
+      };
+      yield { of: session, links: session.links, work };
+    }
   }
 
   reviewSessions(): void {
@@ -91,17 +97,14 @@ export class StreamService implements SocketService {
     return session;
   }
 
-  /** Stores what has come in, and lets go of sessions that are over or empty. */
-  private keep(now: number): void {
-    const isMarkDue = this.marks.begin(now);
-    for (const [sid, session] of this.sessions) {
-      if (!sessionBySid(this.backEnd, sid)) {
-        this.end(sid);
-        continue;
-      }
-      if (session.isUnsaved || (isMarkDue && session.isInUse)) saveTally(this.backEnd, sid, session.snapshot());
-      session.isUnsaved = false;
-      if (session.isEmpty) this.sessions.delete(sid);
+  /** Stores what has come in, and lets go of a session that is over or empty. */
+  private keep(sid: string, session: LiveSession, isMarkDue: boolean): void {
+    if (!sessionBySid(this.backEnd, sid)) {
+      this.end(sid);
+      return;
     }
+    if (session.isUnsaved || (isMarkDue && session.isInUse)) saveTally(this.backEnd, sid, session.snapshot());
+    session.isUnsaved = false;
+    if (session.isEmpty) this.sessions.delete(sid);
   }
 }

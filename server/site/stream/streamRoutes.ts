@@ -5,7 +5,7 @@ import type { BackEnd } from '../../BackEnd';
 import { text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
-import { type Count, countsFrom } from '../../http/Tally';
+import { countsFrom, type Misses } from '../../http/Tally';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS } from '../../time/calendar';
 import { canCheckFollowers, channelOf, signInAddress } from './followerCheck';
@@ -32,10 +32,10 @@ const WRONG_CODES = {
 const BEGINNING_LETTERS = 4;
 const LONGEST = { typedCode: 32, providerCode: 500, state: 64 } as const;
 
-const wrongCodeCounts = (address: string, code: string): Count[] => [
-  [`stream code ${code.slice(0, BEGINNING_LETTERS)}`, WRONG_CODES.atOne],
-  ...countsFrom(address, WRONG_CODES.fromAddress, (network) => `stream codes from ${network}`),
-];
+const wrongCodes = (address: string, code: string): Misses => ({
+  own: countsFrom(address, WRONG_CODES.fromAddress, (network) => `stream codes from ${network}`),
+  ofAll: [`stream code ${code.slice(0, BEGINNING_LETTERS)}`, WRONG_CODES.atOne],
+});
 
 function standing(backEnd: BackEnd, accountId: number) {
   const sid = sidOf(backEnd, accountId);
@@ -86,12 +86,12 @@ export const streamRoutes = {
     body: v.object({ code: text(LONGEST.typedCode) }),
     handle({ backEnd, body, address }) {
       const code = body.code.replace(/[^a-z0-9]/gi, '').toUpperCase();
-      const counts = wrongCodeCounts(address, code);
-      if (backEnd.tally.isAnySpent(counts))
+      const misses = wrongCodes(address, code);
+      if (backEnd.tally.guessWaitMs(misses) > 0)
         return refuse(reason('stream.tries', { min: WRONG_CODES.atOne.perMs / MINUTE_MS }), { status: 429 });
       const paired = pairBridge(backEnd, code);
       if (paired) return paired;
-      backEnd.tally.addAll(counts);
+      backEnd.tally.addMiss(misses);
       return refuse(reason('stream.code'));
     },
   }),
