@@ -11,7 +11,7 @@ import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import { isStoreBuild } from '@/shell/appShell';
-import type { PersoState, ShopEntry, VitrineState } from './catalogue/shopEntry';
+import type { ShopEntry } from './catalogue/shopEntry';
 import { NO_EXTRA } from './pay/openPayments';
 import type { ShopCounter } from './ShopCounter';
 import markup from './shop.lazy.html?raw';
@@ -69,10 +69,8 @@ export class ShopUi {
   /** Their news is being fetched. */
   rbReloading = false;
   readonly persoReload = new OneAtATime();
-  /** The record whose rotating window was over when the next one was asked for. */
-  persoOver: PersoState | null = null;
-  /** Likewise, the exclusive cars' window of a day that has ended. */
-  vitrineOver: VitrineState | null = null;
+  /** So is what takes the place of an offer or a window that has ended. */
+  renewing = false;
   /** What to open again once the player has signed in. */
   afterLogin: string | null = null;
   /** The offer that the lobby shows to this player now. */
@@ -137,7 +135,8 @@ export class ShopUi {
   /** At the gem packs. */
   async openCoins({ fromShop = false } = {}): Promise<void> {
     if (!fromShop || this.stock.catalog.length === 0) await this.open();
-    showGemPacks(this, { fromShop });
+    // Without a catalogue the list says why, and a press on a category asks again.
+    if (this.stock.catalog.length > 0) showGemPacks(this, { fromShop });
   }
 
   /** At the help on how gold and gems are earned. */

@@ -10,7 +10,7 @@ import { hasSkeleton } from '@/shell/menu/skeletons';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import type { ShopCategory } from './catalogue/shopTables';
-import { colBuy, renewPerso } from './list/collections';
+import { colBuy } from './list/collections';
 import { type CountdownKind, runCountdowns } from './list/countdowns';
 import { balanceGrids } from './list/gridBalance';
 import { toGalpao } from './list/highlights/galpaoEntry';
@@ -136,7 +136,7 @@ function sayWalletsEarn(): void {
 const RENEWALS: Readonly<Record<CountdownKind, (shop: ShopUi) => Promise<boolean>>> = {
   deal: renewStock,
   rb: reloadRainbow,
-  vs: renewPerso,
+  vs: renewStock,
 };
 
 /** Something on show has changed by itself. */

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { afterLogin, clear } from '@/account/client/session';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { dataText } from '@/shell/text/dataTexts';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -87,6 +88,19 @@ test('a link to the exclusive cars shows them, whatever the pane was filtered by
   expect(shown('[data-grp="vitrine"]')).toEqual([]);
   await headless().clock.runUntil(shopOf().open('vitrine'));
   expect(shown('[data-grp="vitrine"]')).toHaveLength(1);
+});
+
+test('whoever signs in on the way is offered their own cars, and no longer those of a guest', async () => {
+  const { account } = headless().game;
+  const { token, user } = account;
+  const cars = () => shopOf().stock.vitrine?.offers.map(({ id }) => id);
+  const own = cars();
+  clear(account);
+  await headless().advance(0.5);
+  expect(cars()).not.toEqual(own);
+  afterLogin(account, { ok: true, token, user });
+  await headless().advance(0.5);
+  expect([cars(), shown('[data-grp="vitrine"] .vit-card:not(.is-locked)').length]).toEqual([own, own?.length]);
 });
 
 test('a collection is completed with a second tap, and a late one only asks again', async () => {

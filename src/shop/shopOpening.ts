@@ -21,6 +21,7 @@ import type { ShopUi } from './ShopUi';
 import { ALL_GROUPS, catOn, goGroup, showPane } from './shopNavigation';
 
 const SKELETON_CARDS = 4;
+const RENEWAL_REST_MS = 5000;
 
 /** What a link into the shop means, once the catalogue is there. */
 interface Goal {
@@ -67,11 +68,14 @@ function prepareList(shop: ShopUi): void {
 }
 
 /** Answers why there is nothing to show, or null. */
-async function loadStock(shop: ShopUi): Promise<string | null> {
+export async function loadStock(shop: ShopUi): Promise<string | null> {
   const { stock, account } = shop;
+  const { token } = account;
   const counter = shop.fetchCounter();
   const prices = counter.then(() => shop.iap?.load());
   const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal'), prices]);
+  // Another player has come meanwhile, to whom other things are offered.
+  if (token !== account.token) return loadStock(shop);
   if (typeof view === 'string') return view;
   if (!(await counter)) return tr('conta.noServer');
   takeCatalogue(shop, view);
@@ -84,12 +88,17 @@ async function loadStock(shop: ShopUi): Promise<string | null> {
   return null;
 }
 
-/** At midnight other deals and other exclusive cars take the place of those on show. */
+/** Other deals and cars take the place of those on show, at midnight or every few days. Answers whether they are there. */
 export async function renewStock(shop: ShopUi): Promise<boolean> {
-  const { vitrine } = shop.stock;
-  if (!vitrine || vitrine.ends > serverNow() || shop.vitrineOver === vitrine) return false;
-  shop.vitrineOver = vitrine;
-  return (await loadStock(shop)) === null;
+  const { vitrine, perso } = shop.stock;
+  const isOver = [vitrine, perso?.vitrine].some((shown) => shown && shown.ends <= serverNow());
+  if (!isOver || shop.renewing) return false;
+  shop.renewing = true;
+  const error = await loadStock(shop);
+  setTimeout(() => {
+    shop.renewing = false;
+  }, RENEWAL_REST_MS);
+  return error === null;
 }
 
 function sayInList(text: string): void {

@@ -6,6 +6,7 @@ import { renderShop } from './list/shopPanes';
 import type { ShopUi } from './ShopUi';
 import { leaveShop } from './shopEntrance';
 import { goCat } from './shopNavigation';
+import { loadStock } from './shopOpening';
 import { stopPoll } from './shopState';
 import { showOnCar } from './showOnCar';
 
@@ -67,6 +68,11 @@ export function showEarnHelp(shop: ShopUi): void {
   box.scrollIntoView({ behavior: 'smooth', block: 'start' });
 }
 
+/** After a purchase or a sign-in that has changed what the shop sells to this player, and at which price. */
+export async function reloadShop(shop: ShopUi): Promise<void> {
+  if ((await loadStock(shop)) === null) refreshShop(shop);
+}
+
 /** What one player has typed, wanted and bought must not greet the next. */
 function forgetPlayer(shop: ShopUi): void {
   const name = shop.account.user?.name ?? '';
@@ -78,6 +84,8 @@ function forgetPlayer(shop: ShopUi): void {
   }
   shop.counter?.card.close();
   void shop.counter?.card.load();
+  if (shop.stock.catalog.length > 0) void reloadShop(shop);
+  if (shop.clube.inst?.isOpen) void shop.clube.inst.open();
 }
 
 /** The account has changed. */

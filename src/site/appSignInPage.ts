@@ -2,6 +2,7 @@
  * The script of `entrar-app.html`, which the Android app opens in the phone's browser. It ties a Google sign-in to the
  * app's challenge once the player has seen that both show the same code. It never holds a session.
  */
+import { inviterIn } from '@/account/client/deviceId';
 import { NICK_LENGTH } from '@/account/nickname';
 import { APP_CHALLENGE, appSignInCode } from '@/account/signin/appSignInCode';
 import { drawGoogleButton, googleOffer, loadGoogle, receiveGoogleCredentials } from '@/account/signin/googleScript';
@@ -34,8 +35,8 @@ const TEXTS = {
 
 interface Visit {
   server: string;
-  /** What every request carries: the challenge, the app's device, and where its player came from. */
-  link: { c: string; dev?: string; seg?: RawRecord };
+  /** What every request carries: the challenge, the app's device, and who or what has brought its player. */
+  link: { c: string; dev?: string; ref?: string; seg?: RawRecord };
   credential: string;
   busy: boolean;
 }
@@ -76,6 +77,7 @@ function readLink(): Visit {
     link: {
       c: rememberedChallenge(query.get('c')),
       dev: DEVICE_ID.test(dev) ? dev : undefined,
+      ref: inviterIn(query) || undefined,
       seg: originIn(query),
     },
     credential: '',

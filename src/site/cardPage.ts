@@ -1,7 +1,8 @@
 /**
  * The card fields that the shop shows in a sandboxed frame. The provider's library encrypts what is typed, and only the
- * encrypted text and the printed name leave the page. It is put into the page as it stands, so it imports nothing.
+ * encrypted text and the printed name leave the page. All of it is put into the page, so it imports next to nothing.
  */
+import { maskField } from '@/base/dom/maskedField';
 
 interface Card {
   publicKey: string;
@@ -51,7 +52,8 @@ let publicKey = '';
 /** Where answers go: the page that has sent the key. */
 let replyOrigin = '';
 
-const digitsOf = (name: FieldName, longest: number) => field(name).value.replace(/\D/g, '').slice(0, longest);
+const digits = (typed: string, longest: number) => typed.replace(/\D/g, '').slice(0, longest);
+const digitsOf = (name: FieldName, longest: number) => digits(field(name).value, longest);
 
 /** An empty list marks none. */
 function markInvalid(...names: (FieldName | null)[]): void {
@@ -142,17 +144,9 @@ addEventListener('message', ({ source, origin, data }: MessageEvent) => {
   }
 });
 
-function rewrite(name: FieldName, wording: () => string): void {
-  const input = field(name);
-  input.addEventListener('input', () => {
-    const text = wording();
-    if (text !== input.value) input.value = text;
-  });
-}
-
-rewrite('n', () => digitsOf('n', 19).replace(/\d{4}(?=\d)/g, '$& '));
-rewrite('e', () => digitsOf('e', 6).replace(/^(\d\d)(?=\d)/, '$1/'));
-rewrite('c', () => digitsOf('c', 4));
+maskField(field('n'), (typed) => digits(typed, 19).replace(/\d{4}(?=\d)/g, '$& '));
+maskField(field('e'), (typed) => digits(typed, 6).replace(/^(\d\d)(?=\d)/, '$1/'));
+maskField(field('c'), (typed) => digits(typed, 4));
 
 // The sandbox lets no form be sent, so Enter reaches nobody else.
 document.getElementById('f')?.addEventListener('keydown', (event) => {
@@ -161,5 +155,3 @@ document.getElementById('f')?.addEventListener('keydown', (event) => {
   tell({ t: 'submit' });
 });
 addEventListener('pagehide', () => empty(...FIELDS));
-
-export {};

@@ -41,10 +41,12 @@ test('with merit everybody sees the same six, and buys one once at half its pric
   for (const { gems = 0, wasGems = 0 } of offers) expect(gems).toBe(Math.ceil(wasGems / 2));
 
   const { i, gems = 0, key = '' } = offers[0];
-  const buy = (nonce: string, expected = gems) =>
-    ana.call('POST /api/mercado', { act: 'buy', i, currency: 'gems', expect: expected, nonce });
+  const buy = (nonce: string, shown: { expect?: number; key?: string } = {}) =>
+    ana.call('POST /api/mercado', { act: 'buy', i, currency: 'gems', expect: gems, key, nonce, ...shown });
   server.give('Ana', { gems: gems + 5 });
-  expect(await buy('a', gems - 1)).toMatchObject({ ok: false, offers });
+  expect(await buy('a', { expect: gems - 1 })).toMatchObject({ ok: false, offers });
+  // What lay in that place last week may have cost the same.
+  expect(await buy('a', { key: 'paint:ouro' })).toMatchObject({ ok: false, offers });
   for (let repeat = 0; repeat < 2; repeat++) {
     expect(await buy('b')).toMatchObject({ paid: gems, offer: { bought: true }, user: { gems: 5 } });
   }

@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import type { GalpaoOffer, GalpaoState } from '@/economy/galpao/galpaoState';
 import { weekWindow } from '@/economy/galpao/weekWindow';
 import type { BackEnd } from '../../BackEnd';
-import { nonceField, wholeNumber } from '../../http/fields';
+import { nonceField, text, wholeNumber } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
 import { catalogueEntry } from '../../shop/catalogue';
@@ -19,7 +19,7 @@ const MOST = 1_000_000;
 const reason = defineReasons({
   'galpao.off': 'O Galpão não está disponível agora.',
   'galpao.shut': 'O Galpão está fechado. Ele abre na quinta, à meia-noite.',
-  'galpao.noOffer': 'Esta oferta não está no seu Galpão.',
+  'galpao.noOffer': 'Esta oferta não está mais no seu Galpão.',
   'galpao.sealed': 'Abra o cubo antes de comprar.',
   'galpao.bought': 'Esta oferta já foi comprada.',
   'galpao.owned': 'Você já tem este item.',
@@ -35,7 +35,8 @@ const BODY = v.variant('act', [
     act: v.literal('buy'),
     i: wholeNumber(0, MOST),
     currency: v.picklist(['gold', 'gems']),
-    /** The price that was shown. */
+    /** The item that was shown, and its price: another week has others in the same places. */
+    key: v.optional(text(64)),
     expect: wholeNumber(0, MOST),
     nonce: nonceField,
   }),
@@ -54,7 +55,8 @@ function open(backEnd: BackEnd, week: Week, i: number | 'all'): void {
   reveal(backEnd, week, i === 'all' ? slots : [i]);
 }
 
-function faultOf(offer: GalpaoOffer, { currency, expect }: Purchase) {
+function faultOf(offer: GalpaoOffer, { currency, key, expect }: Purchase) {
+  if (key !== undefined && key !== offer.key) return reason('galpao.noOffer');
   if (!offer.rev) return reason('galpao.sealed');
   if (offer.bought) return reason('galpao.bought');
   if (offer.owned) return reason('galpao.owned');

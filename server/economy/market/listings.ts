@@ -109,11 +109,9 @@ export function endListing(backEnd: BackEnd, id: number, unsold: 'expired' | 're
 
 /** Putting a car up and taking it down costs nothing, so only as many stay as the player is shown. */
 function forgetUnsold({ store }: BackEnd, accountId: number): void {
-  store.run`
-    DELETE FROM listings WHERE id IN (
-      SELECT id FROM listings
-      WHERE account_id = ${accountId} AND status <> 'active' AND id NOT IN (SELECT listing_id FROM market_sales)
-      ORDER BY id DESC LIMIT -1 OFFSET ${MOST_SHOWN})`;
+  store.keepNewest(MOST_SHOWN)`
+    DELETE FROM listings
+    WHERE account_id = ${accountId} AND status <> 'active' AND id NOT IN (SELECT listing_id FROM market_sales)`;
 }
 
 /** After something has been taken back: nobody sells what they do not have any more. */

@@ -6,6 +6,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { DAY_MS } from '@/base/durations';
 import { oneOf } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { addScreen, showScreen } from '@/hud/Hud';
@@ -53,6 +54,9 @@ export class RankingBoards {
   private backTo: 'menu' | 'modes' | 'gameover' = 'menu';
   /** Counts the loads, so that only the answer to the last one is shown. */
   private loads = 0;
+  /** For whom the board was loaded, and when its season or month ends. */
+  private shownTo: string | undefined;
+  private ends = Infinity;
 
   constructor(private readonly game: Game) {
     addScreen(game.hud, 'ranking', this.root);
@@ -72,6 +76,12 @@ export class RankingBoards {
     showScreen(hud, 'ranking');
     elById('rank-back').focus({ preventScroll: true });
     void this.loadBoard();
+  }
+
+  /** After every answer for the account. Another player stands elsewhere, and what has ended begins anew. */
+  follow(): void {
+    const isOther = this.loads > 0 && this.game.account.user?.name !== this.shownTo;
+    if (isOther || this.ends <= serverNow()) void this.loadBoard();
   }
 
   private close(): void {
@@ -99,6 +109,8 @@ export class RankingBoards {
     setText(this.ownLine, '');
     setHtml(this.list, skeletonHtml(SKELETON_ROWS, 'row', 'li'));
     this.list.scrollTop = 0;
+    this.shownTo = this.game.account.user?.name;
+    this.ends = Infinity;
     const load = ++this.loads;
     const isLatest = () => load === this.loads;
     const { board } = this;
@@ -120,6 +132,7 @@ export class RankingBoards {
     const { account } = this.game;
     const list = await leaderboard(account, board);
     if (!isLatest()) return;
+    this.ends = account.season?.end ?? Infinity;
     renderSeasonCard(this.card, account.season, board);
     if (typeof list === 'string') return this.tellFailure(list);
     this.paintRows(board, list);
@@ -132,6 +145,7 @@ export class RankingBoards {
     const month = await leaderboardMonth(account, board);
     if (!isLatest()) return;
     if (typeof month === 'string') return this.tellFailure(month);
+    this.ends = month.end || Infinity;
     const mes = month.end ? fmtDate(month.end - DAY_MS, { month: 'long', timeZone: 'America/Sao_Paulo' }) : '';
     if (month.prizes.length > 0) renderMonthCard(this.card, month.prizes, mes);
     this.paintRows(board, month.list);

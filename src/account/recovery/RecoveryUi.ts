@@ -3,10 +3,11 @@
  * live only in this object, never on the device.
  */
 import { elById, onClick, setShown } from '@/base/dom/elements';
-import { copyText, downloadText } from '@/base/dom/handOver';
+import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
+import { keepFile } from '@/shell/keepFile';
 import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
@@ -88,7 +89,11 @@ export class RecoveryUi implements RecoveryBox {
     if (waysIn === this.statusFor && Date.now() - this.statusAt <= STATUS_KEPT_MS) return;
     this.statusFor = waysIn;
     this.statusAt = Date.now();
-    this.loading = act(this, { act: 'status' }).then(() => this.paint());
+    this.loading = act(this, { act: 'status' }).then((reply) => {
+      // The next look asks again.
+      if (!reply?.ok) this.statusFor = '';
+      this.paint();
+    });
   }
 
   paint(): void {
@@ -131,7 +136,7 @@ function bringIntoView(element: HTMLElement, focusId?: string): void {
 // The nudge
 
 const nickOf = ({ account }: RecoveryUi) => account.user?.name ?? '';
-const nudgeKey = (ui: RecoveryUi) => `corvena.recNudge.${nickOf(ui).toLowerCase()}`;
+const nudgeKey = ({ account }: RecoveryUi) => `corvena.recNudge.${account.playerKey}`;
 
 function isUnprotected({ google, apple }: AccountUser, { codesLeft, email }: RecoveryStatus): boolean {
   return !google && !apple && codesLeft === 0 && !email;
@@ -191,9 +196,11 @@ function bindCodes(ui: RecoveryUi): void {
   onClick('rc-mk-go', () => makeCodes(ui));
   onClick('rc-done', () => showCodes(ui, []));
   onClick('rc-copy', async () => sayHanded(await copyText(codesFile(ui)), 'recup.copied', 'recup.noCopy'));
-  onClick('rc-dl', () => {
+  onClick('rc-dl', async () => {
     const fileName = `corvena-codigos-${nickOf(ui).toLowerCase() || 'conta'}.txt`;
-    sayHanded(downloadText(fileName, codesFile(ui), 'text/plain;charset=utf-8'), 'recup.downloaded', 'recup.noDl');
+    const file = new File([codesFile(ui)], fileName, { type: 'text/plain;charset=utf-8' });
+    const outcome = await keepFile(file, tr('recup.yourCodes'));
+    if (outcome !== 'declined') sayHanded(outcome === 'taken', 'recup.downloaded', 'recup.noDl');
   });
 }
 

@@ -1,6 +1,7 @@
 /** "Esqueci a senha": it takes the place of the sign-in form, and trades a code for a new password and a session. */
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
+import { maskField } from '@/base/dom/maskedField';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
@@ -96,10 +97,7 @@ function addForgotButton(reset: ResetPanel): void {
 }
 
 function bindPanel(reset: ResetPanel): void {
-  const code = fieldById('rc-code');
-  code.addEventListener('input', () => {
-    code.value = maskCode(code.value);
-  });
+  maskField(fieldById('rc-code'), maskCode);
   onClick('rc-send', () => sendMail(reset));
   onClick('rc-go', () => submitReset(reset));
   onClick('rc-back', () => close(reset, reset.form.account.user));

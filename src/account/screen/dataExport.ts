@@ -1,10 +1,10 @@
 /** "Exportar meus dados": asks the server for a copy of the account, and gets it onto the device one way or another. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, setShown } from '@/base/dom/elements';
-import { copyText, downloadText } from '@/base/dom/handOver';
+import { copyText } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { inAppShell } from '@/shell/appShell';
+import { keepFile } from '@/shell/keepFile';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { exportData } from '../api/profileSettings';
@@ -46,24 +46,10 @@ async function download(account: AccountClient): Promise<void> {
 
   const today = new Date().toISOString().slice(0, 10);
   const fileName = `corvena-meus-dados-${user.name.replace(/[^\w-]/g, '')}-${today}.json`;
-  const saved = await saveDataFile(fileName, JSON.stringify(copy, null, 2));
-  say(MESSAGE, saved ? tr('conta.exportDone') : '', 'ok');
-}
-
-/** Answers whether the file went out. An app's web view cannot download: there it is shared, or at least shown. */
-async function saveDataFile(fileName: string, text: string): Promise<boolean> {
-  if (!inAppShell() && downloadText(fileName, text, FILE_TYPE)) return true;
-  try {
-    const files = [new File([text], fileName, { type: FILE_TYPE })];
-    if (navigator.canShare?.({ files })) {
-      await navigator.share({ files, title: tr('conta.myData') });
-      return true;
-    }
-  } catch (error) {
-    if (error instanceof DOMException && error.name === 'AbortError') return false;
-  }
-  showDataCopyDialog(fileName, text);
-  return false;
+  const text = JSON.stringify(copy, null, 2);
+  const outcome = await keepFile(new File([text], fileName, { type: FILE_TYPE }), tr('conta.myData'));
+  if (outcome === 'refused') showDataCopyDialog(fileName, text);
+  say(MESSAGE, outcome === 'taken' ? tr('conta.exportDone') : '', 'ok');
 }
 
 function showDataCopyDialog(fileName: string, text: string): void {

@@ -28,7 +28,7 @@ export function bindProfileCard(account: AccountClient): void {
   setShown(discord, DISCORD_URL !== '');
   onClick('acc-title-save', () => saveTitle(account));
   onEnter('acc-title', () => saveTitle(account));
-  onClick('acc-logout', () => whileDisabled('acc-logout', logout(account)));
+  onClick('acc-logout', () => logout(account));
   bindPrivacy(account);
   bindDeletion(account);
 }

@@ -42,10 +42,6 @@ export function followLink(link: Partial<Pick<HTMLAnchorElement, 'href' | 'downl
   anchor.remove();
 }
 
-export function downloadText(fileName: string, text: string, type: string): boolean {
-  return downloadFile(new File([text], fileName, { type }));
-}
-
 export function downloadFile(file: File): boolean {
   try {
     const href = URL.createObjectURL(file);

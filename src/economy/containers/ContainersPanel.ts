@@ -6,6 +6,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { Markup } from '@/base/dom/html';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { timeLeft } from '@/base/timeLeft';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import {
@@ -72,7 +73,7 @@ export class ContainersPanel {
   cxAd: ContainerAdConfig | null = null;
   /** The older offer: a video speeds a container up, instead of opening it. */
   speedUpAd = false;
-  /** When `list` came, on the monotonic clock: the countdowns run from there. */
+  /** When `list` came: the countdowns run from there. */
   stamp = 0;
 
   readonly act = new OneAtATime();
@@ -101,10 +102,10 @@ export class ContainersPanel {
   }
 }
 
-/** What the last player left here must not show to the next. */
-export function followPlayer(panel: ContainersPanel): void {
+/** What the last player left here must not show to the next. Answers whether it is another one. */
+export function followPlayer(panel: ContainersPanel): boolean {
   const player = panel.host.account.user?.name ?? null;
-  if (player === panel.player) return;
+  if (player === panel.player) return false;
   panel.player = player;
   panel.list = [];
   panel.info = null;
@@ -114,6 +115,7 @@ export function followPlayer(panel: ContainersPanel): void {
   panel.msg = '';
   panel.sheet = null;
   panel.picks.clear();
+  return true;
 }
 
 /** For an answer that took its time: whether the player who asked is still the one who plays. */
@@ -121,10 +123,9 @@ export function stillPlays({ host, player }: ContainersPanel): boolean {
   return (host.account.user?.name ?? null) === player;
 }
 
-/** The countdown runs here from the moment that the list came, so the device's clock may be wrong. */
 export function leftOf({ stamp }: ContainersPanel, { state, left, total }: ContainerRecord): number {
   if (state === 'idle') return total;
-  return state === 'ready' ? 0 : Math.max(0, left - (performance.now() - stamp));
+  return state === 'ready' ? 0 : timeLeft(left, stamp);
 }
 
 export function costOf(panel: ContainersPanel, record: ContainerRecord): number {

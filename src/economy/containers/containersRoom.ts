@@ -23,7 +23,7 @@ export function mountContainers(panel: ContainersPanel, body: HTMLElement, scene
   followPlayer(panel);
   if (panel.list.length === 0) {
     panel.list = panel.host.account.user?.containers ?? [];
-    panel.stamp = performance.now();
+    panel.stamp = Date.now();
   }
   renderContainers(panel);
   clearInterval(panel.timer);
@@ -36,6 +36,7 @@ export function unmountContainers(panel: ContainersPanel): void {
   listening.get(panel)?.abort();
   clearInterval(panel.timer);
   closeStage(panel, { atOnce: true, refresh: false });
+  panel.sheet = null;
   panel.loading++;
   panel.room3d?.dispose();
   panel.room3d = null;

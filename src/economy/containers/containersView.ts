@@ -23,14 +23,14 @@ export const PANEL_PARTS = html`<div class="cx-top"></div>
   <div class="cx-sheets"></div>`;
 
 export async function refreshContainers(panel: ContainersPanel): Promise<void> {
-  followPlayer(panel);
+  if (followPlayer(panel)) renderContainers(panel);
   const reply = await containersState(panel.host.account);
   if (!panel.el || !stillPlays(panel)) return;
   if (!reply.ok) panel.msg = reply.error || tr('cx.errNet');
   else if (reply.on) {
     const { containers = [], info, next, speedUpAd, cxAd } = reply;
     panel.list = containers;
-    panel.stamp = performance.now();
+    panel.stamp = Date.now();
     panel.msg = '';
     panel.info = info ?? panel.info;
     panel.next = next ?? null;
@@ -45,7 +45,7 @@ export async function refreshContainers(panel: ContainersPanel): Promise<void> {
 export function applyReply(panel: ContainersPanel, { containers }: { containers?: ContainerRecord[] }): void {
   if (containers) {
     panel.list = containers;
-    panel.stamp = performance.now();
+    panel.stamp = Date.now();
   }
   renderContainers(panel);
 }

@@ -6,6 +6,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { OneAtATime } from '@/base/loading/OneAtATime';
+import { timeLeft } from '@/base/timeLeft';
 import type { Game } from '@/core/Game';
 import { updateWalletChip, walletChipHtml } from '@/economy/currency';
 import { coverScene } from '@/scenery/stages/stageCover';
@@ -48,7 +49,7 @@ export class GalpaoUi {
   st: GalpaoState | null = null;
   /** Whose offers they are. */
   owner = '';
-  /** When the server said so, on the page's clock. */
+  /** When the server said so. */
   stamp = 0;
   reloadAt = -Infinity;
   /** Why the last act failed. */
@@ -90,6 +91,10 @@ export class GalpaoUi {
     this.pick = slot;
     warmStage('premios');
     this.page ??= this.mount();
+    this.load();
+  }
+
+  load(): void {
     void loadMarket(this);
   }
 
@@ -111,7 +116,7 @@ export class GalpaoUi {
     updateWalletChip(this.page?.root.querySelector('.wallet-chip') ?? null, user);
     if (!this.page || (user?.name ?? '') === this.owner) return;
     closeSheet(this);
-    void loadMarket(this);
+    this.load();
   }
 
   openSheet(slot: number): void {
@@ -126,13 +131,12 @@ export class GalpaoUi {
   take(answer: Partial<GalpaoState>): void {
     const { on = true, open = false, week = '', ...rest } = { ...this.st, ...answer };
     this.st = { ...rest, on, open, week, offers: answer.offers ?? this.st?.offers ?? [] };
-    this.stamp = performance.now();
+    this.stamp = Date.now();
   }
 
   /** Until it opens or closes. */
   get leftMs(): number {
-    const left = (this.st?.open ? this.st.left : this.st?.opensIn) ?? 0;
-    return Math.max(0, left - (performance.now() - this.stamp));
+    return timeLeft((this.st?.open ? this.st.left : this.st?.opensIn) ?? 0, this.stamp);
   }
 
   private mount(): OpenMarket {
@@ -160,7 +164,7 @@ export class GalpaoUi {
     const slot = Number(target.closest<HTMLElement>('.gp-card')?.dataset.i ?? -1);
     if (action === 'close') this.close();
     else if (action === 'login') this.leaveFor(() => void this.game.commands.openAccount());
-    else if (action === 'retry') void loadMarket(this);
+    else if (action === 'retry') this.load();
     else if (action === 'pick') openSheet(this, slot);
     else if (action === 'reveal' && !this.fixed) void revealOffer(this, slot);
     else if (action === 'all' && !this.fixed) void revealAll(this);

@@ -1,8 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { afterLogin, clear } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { HOUR_MS } from '@/base/durations';
+import { DAY_MS, HOUR_MS } from '@/base/durations';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { stageCovers } from '@/scenery/stages/stageCover';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
@@ -34,6 +34,10 @@ async function open({ time = FRIDAY, merito = true, slot = -1 } = {}): Promise<v
   await headless().advance(0.5);
 }
 
+beforeAll(() => {
+  const { backEnd } = headless();
+  vi.spyOn(Date, 'now').mockImplementation(() => backEnd.backEnd.clock.now());
+});
 beforeEach(() => headless().backEnd.give('Ana', { gold: 50_000, gems: 5000 }));
 afterEach(async () => {
   market().inst?.close();
@@ -79,6 +83,17 @@ test('it opens on Thursday and shuts on Monday by itself', async () => {
   expect([cards().length, sheet()]).toEqual([6, expect.anything()]);
   await headless().advance(70);
   expect([cards().length, sheet()]).toEqual([0, null]);
+});
+
+test('a phone that has slept over the week shows and sells nothing of the last one', async () => {
+  await open({ time: '2026-11-15 12:00', slot: 0 });
+  const names = () => cards().map((card) => wordsAt(`.gp-card[data-i="${card.dataset.i}"] .name`));
+  const lastWeek = names();
+  // The page's own clock has stood still.
+  headless().backEnd.advance(4 * DAY_MS);
+  await headless().advance(2);
+  expect([cards().length, document.querySelector('#galpao-sheet')]).toEqual([6, null]);
+  expect(names()).not.toEqual(lastWeek);
 });
 
 test('an offer is tried on the car and bought at half its price', async () => {

@@ -141,8 +141,8 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   const reply = await page.act.run(() => {
     for (const button of root.querySelectorAll<HTMLButtonElement>('[data-buy]')) button.disabled = true;
     say(tr('galpao.buying'));
-    return withNonce(game.account, `galpao ${ui.st?.week} ${i} ${currency}`, (nonce) =>
-      galpaoAct(game.account, { act: 'buy', i, currency, expect, nonce }),
+    return withNonce(game.account, `galpao ${ui.st?.week} ${offer.key} ${currency}`, (nonce) =>
+      galpaoAct(game.account, { act: 'buy', i, key: offer.key, currency, expect, nonce }),
     );
   });
   if (!reply || ui.page !== page) return;
@@ -153,7 +153,12 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   }
   if (reply.offers) ui.take({ offers: reply.offers });
   say(reply.error || tr('galpao.errBuy'));
-  setTimeout(() => ui.sheet === sheet && sheet.turn === turn && openSheet(ui, i), REFUSED_MS);
+  setTimeout(() => {
+    if (ui.sheet !== sheet || sheet.turn !== turn) return;
+    if (ui.offerAt(i)?.key === offer.key) return openSheet(ui, i);
+    closeSheet(ui);
+    ui.load();
+  }, REFUSED_MS);
 }
 
 function celebrate(ui: GalpaoUi, offer: GalpaoOffer, currency: Currency, paid: number): void {

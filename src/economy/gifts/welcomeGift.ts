@@ -16,8 +16,8 @@ const LOOK_AGAIN_MS = 1000;
 let running = false;
 
 /** Under it the device notes that this player has been greeted. */
-export function welcomeKey(name: string): string {
-  return `corvena.welcomeGift.${name.toLowerCase()}`;
+export function welcomeKey({ playerKey }: AccountClient): string {
+  return `corvena.welcomeGift.${playerKey}`;
 }
 
 export function findWelcomeMail(letters: readonly Letter[], now: number): Letter | undefined {
@@ -31,22 +31,22 @@ export function findWelcomeMail(letters: readonly Letter[], now: number): Letter
   );
 }
 
-/** @param isDriving the player may have gone back to a race by the time that the server has answered */
+/** @param isBusy the player may have gone on to something else by the time that the server has answered */
 export async function welcomeAfterLogin(
   account: AccountClient,
   onDone?: () => void,
-  isDriving = () => false,
+  isBusy = () => false,
 ): Promise<void> {
   const { user, token } = account;
   if (running || !user) return;
   running = true;
   try {
     const guestGold = await guestClaim(account);
-    const letter = readText(welcomeKey(user.name)) === null ? await fetchWelcomeMail(account) : undefined;
+    const letter = readText(welcomeKey(account)) === null ? await fetchWelcomeMail(account) : undefined;
     if (!letter && guestGold <= 0) return;
-    while (isDriving() && account.token === token) await sleep(LOOK_AGAIN_MS);
+    while (isBusy() && account.token === token) await sleep(LOOK_AGAIN_MS);
     if (account.token !== token) return;
-    writeText(welcomeKey(user.name), String(Date.now()));
+    writeText(welcomeKey(account), String(Date.now()));
     showWelcomeGift(account, letter, guestGold, onDone);
   } finally {
     running = false;

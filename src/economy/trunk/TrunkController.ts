@@ -7,6 +7,7 @@ import { elById } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { ContainersPanel } from '@/economy/containers/ContainersPanel';
+import { refreshContainers } from '@/economy/containers/containersView';
 import { containersOn } from '@/economy/luckGate';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
@@ -43,7 +44,6 @@ export class TrunkController {
   /** Whose things they are. */
   shownTo: string | undefined;
   names: ShopNames = new Map();
-  namesAsked = false;
   /** The dialog that asks for a car. */
   pick: HTMLElement | null = null;
 
@@ -125,7 +125,10 @@ export class TrunkController {
   /** After every new user record. What one player was asked does not stay for the next. */
   followAccount(): void {
     const { user } = this.game.account;
-    if (user?.name !== this.shownTo) closePick(this);
+    if (user?.name !== this.shownTo) {
+      closePick(this);
+      if (this.room && this.containers) void refreshContainers(this.containers);
+    }
     if (this.isOpen) this.renderList();
   }
 

@@ -53,7 +53,8 @@ export function openContainersFromLink(game: Game): void {
   let tries = 0;
   const attempt = (): void => {
     tries++;
-    const { account } = game;
+    const { account, screens } = game;
+    if (screens.trunk.inst?.room) return;
     const menuFree = isMenuFree(game);
     const accountReady = !account.hasSession || account.loggedIn;
     const mostTries = menuFree ? LINK_RETRY.whenIdle : LINK_RETRY.atMost;

@@ -137,12 +137,11 @@ function drawContainersEntry(count: number): void {
   setText(bubble, bubbleText(count));
 }
 
-/** The shop knows the parts by better names than their ids. It is asked once. */
+/** The shop knows the parts by better names than their ids. It is asked until it has told them. */
 export async function loadNames(trunk: TrunkController): Promise<void> {
-  if (trunk.namesAsked) return;
-  trunk.namesAsked = true;
-  const view = await shop(trunk.game.account).catch(() => null);
-  if (!view || typeof view === 'string') return;
+  if (trunk.names.size > 0) return;
+  const view = await shop(trunk.game.account);
+  if (typeof view === 'string') return;
   trunk.names = new Map(view.catalog.map(({ id, name }) => [id, name]));
   if (trunk.isOpen) trunk.renderList();
 }

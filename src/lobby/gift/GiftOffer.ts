@@ -136,11 +136,12 @@ export class GiftOffer {
     if (inSheet) setText(inSheet, left);
   }
 
+  /** What has been paid for comes before what is for sale. */
   private choose(): Shown | null {
-    const pack = this.packNow();
-    if (pack) return { kind: 'pack', pack };
     const { packPicks, offer } = this.oferta;
     if (packPicks > 0) return { kind: 'choice', offer };
+    const pack = this.packNow();
+    if (pack) return { kind: 'pack', pack };
     return offer && { kind: 'day', offer };
   }
 

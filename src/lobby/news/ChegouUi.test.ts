@@ -35,7 +35,7 @@ test('a release opens after its charge, shortened and escaped, and leads to the 
 
 test('"Abrir tudo" opens what is still sealed, each box once, and then goes', async () => {
   const shop = { deals: [], fresh: [{ id: 'a', name: '<b>Cromo' }] };
-  open({ release: RELEASE, shop, galpao: { ...WEEK, stamp: performance.now() } });
+  open({ release: RELEASE, shop, galpao: { ...WEEK, stamp: Date.now() } });
   pressAt('[data-k="shop"] .ch-face');
   pressAt('[data-a="all"]');
   await vi.advanceTimersByTimeAsync(4000);

@@ -2,6 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { SECOND_MS, timeParts } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
+import { timeLeft } from '@/base/timeLeft';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
@@ -60,7 +61,7 @@ interface Shop {
 interface Warehouse {
   logged: boolean;
   open: boolean;
-  /** Until it closes and until it opens, in ms from `stamp` on the page's clock. */
+  /** Until it closes and until it opens, in ms from `stamp`. */
   left: number;
   opensIn: number;
   stamp: number;
@@ -157,7 +158,7 @@ function warehouseBox(warehouse: Warehouse): Box {
 
 function warehouseHtml({ logged, open, left, opensIn, stamp, off, slots }: Warehouse): Markup {
   const state = logged ? (open ? 'open' : 'closed') : 'guest';
-  const countdown = html`<b class="ch-left">${countdownText((open ? left : opensIn) - (performance.now() - stamp))}</b>`;
+  const countdown = html`<b class="ch-left">${countdownText(timeLeft(open ? left : opensIn, stamp))}</b>`;
   const body = [
     state === 'open' && html`<p class="ch-big">-${off}%</p>`,
     html`<p>${trHtml(`ch.gp.${state}.${meritoOn() ? 'merit' : 'luck'}`, { n: slots, off, left: countdown })}</p>`,

@@ -109,7 +109,7 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
   const announced = week?.open ? week.week : record.w;
   const { open = false, left = 0, opensIn = 0, info } = week ?? {};
   const { off = USUAL_WEEK.off, slots = USUAL_WEEK.slots } = info ?? {};
-  const times = { open, left, opensIn, stamp: performance.now() };
+  const times = { open, left, opensIn, stamp: Date.now() };
   const newRelease = release !== null && release.versao !== record.v && release.versao !== seenVersion();
   return {
     token: account.token,

@@ -56,7 +56,7 @@ export class AchievementsSheet {
   private readonly body = elById('ach-body');
 
   constructor(private readonly game: Game) {
-    onClick('ach-close', () => closeDialog(this.root));
+    onClick('ach-close', () => this.close());
     onClickIn(this.body, '.ach-chip', ({ dataset }) => {
       const block = document.getElementById(`ach-cat-${dataset.cat}`);
       block?.scrollIntoView({ block: 'start', behavior: motionCalm() ? 'auto' : 'smooth' });
@@ -64,7 +64,7 @@ export class AchievementsSheet {
   }
 
   async open(): Promise<void> {
-    const close = () => closeDialog(this.root);
+    const close = () => this.close();
     setText(elById('ach-title'), tr('conq.title'));
     setHtml(this.body, skeletonHtml(SKELETON_ROWS));
     const visit = openDialog(this.root, { focus: elById('ach-close'), onEscape: close, onBackdrop: close });
@@ -75,6 +75,10 @@ export class AchievementsSheet {
     const categories = this.body.querySelector<HTMLElement>('.ach-nav');
     if (categories) hScroller(categories);
     this.body.scrollTop = 0;
+  }
+
+  close(): void {
+    closeDialog(this.root);
   }
 }
 

@@ -26,9 +26,9 @@ export class DailyPopup {
 
   constructor(private readonly game: Game) {
     onClick('daily-claim', () => void this.claim());
-    onClick('daily-later', () => this.hide());
+    onClick('daily-later', () => this.close());
     onClick('daily-pass', () => {
-      this.hide();
+      this.close();
       void openPass(game);
     });
   }
@@ -37,8 +37,8 @@ export class DailyPopup {
     const { account } = this.game;
     if (!progress?.daily.can || !account.user || this.shown === visitOf(account, progress)) return;
     this.fill(progress);
-    const hide = () => this.hide();
-    openDialog(this.box, { focus: elById('daily-claim'), onEscape: hide, onBackdrop: hide });
+    const close = () => this.close();
+    openDialog(this.box, { focus: elById('daily-claim'), onEscape: close, onBackdrop: close });
   }
 
   /** After every new record: at midnight the row of days may be broken, and the button names another reward. */
@@ -59,7 +59,7 @@ export class DailyPopup {
     );
   }
 
-  private hide(): void {
+  close(): void {
     closeDialog(this.box);
   }
 
@@ -71,6 +71,6 @@ export class DailyPopup {
     button.disabled = false;
     if (reply.ok) vibrate(BUZZ_MS);
     tellReward(this.game, reply.ok ? dailyGotText(reply) : reply.error || tr('passe.claimFail'), reply.ok);
-    this.hide();
+    this.close();
   }
 }

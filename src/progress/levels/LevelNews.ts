@@ -3,7 +3,7 @@
  * when another popup has come first.
  */
 import type { Game } from '@/core/Game';
-import { type GameState, RUN_STATES } from '@/core/gameStates';
+import { isMenuFree } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
 import { claimNotice, noticeShowing, queueNotice } from '@/lobby/noticeQueue';
 import { registerTexts, type TextKey, trHtml } from '@/shell/text/texts';
@@ -15,15 +15,11 @@ registerTexts({
   'nivel.pc.toast': '<strong>Novo carro liberado!</strong> · veja na Garagem',
 });
 
-/** Nothing covers a race, nor its result. */
-const BUSY: readonly GameState[] = [...RUN_STATES, 'gameover', 'replay'];
 const RETRY_MS = 1500;
 
-export const isOnTheRoad = ({ state }: Game): boolean => BUSY.includes(state);
-
 interface News<What> {
-  /** The player that it is for. */
-  name: string;
+  /** Whom it is for, by the device's key. */
+  player: string;
   what: What;
   /** Notes on the device that it has been told. Called before it shows, so that it never comes twice. */
   keep(): void;
@@ -33,36 +29,36 @@ interface News<What> {
 class NewsNotice<What> {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** Offered to the lobby, and not shown yet. */
-  private waiting: Pick<News<What>, 'name' | 'what'> | null = null;
+  private waiting: Pick<News<What>, 'player' | 'what'> | null = null;
 
   constructor(
     private readonly notice: { id: string; prio: number; toast: TextKey },
     private readonly join: (earlier: What, later: What) => What,
   ) {}
 
-  /** What is newer takes the place of what still waits for the end of a run, and joins what the lobby was offered. */
+  /** What is newer takes the place of what still waits for a free lobby, and joins what the lobby was offered. */
   tell(game: Game, news: News<What>): void {
     clearTimeout(this.timer);
     const joins = this.waiting !== null && !noticeShowing();
-    if (isOnTheRoad(game) && !joins) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
-    else if (game.account.user?.name === news.name) {
+    if (!isMenuFree(game) && !joins) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
+    else if (game.account.playerKey === news.player) {
       news.keep();
       this.offer(game, news);
     }
   }
 
-  private offer(game: Game, { name, what, show }: News<What>): void {
+  private offer(game: Game, { player, what, show }: News<What>): void {
     const { id, prio, toast } = this.notice;
     if (noticeShowing() && !claimNotice(id)) {
       showToast(game.hud, trHtml(toast));
       return;
     }
-    const all = this.waiting?.name === name ? this.join(this.waiting.what, what) : what;
-    this.waiting = { name, what: all };
+    const all = this.waiting?.player === player ? this.join(this.waiting.what, what) : what;
+    this.waiting = { player, what: all };
     queueNotice({
       id,
       prio,
-      canShow: () => !isOnTheRoad(game),
+      canShow: () => isMenuFree(game),
       show: () => {
         this.waiting = null;
         show(all);

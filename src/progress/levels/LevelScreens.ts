@@ -63,7 +63,7 @@ export class LevelScreens {
     return root;
   }
 
-  private close(): void {
+  close(): void {
     if (this.root) closeDialog(this.root);
   }
 

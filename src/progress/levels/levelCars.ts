@@ -4,7 +4,7 @@ import { carName } from '@/cars/catalogue/carCatalogue';
 import type { Progression } from '@/cars/owned/carProgression';
 import type { Game } from '@/core/Game';
 
-/** The cars that each account has known as open on this device, by its name. */
+/** The cars that each player has known as open on this device. */
 const SEEN_KEY = 'corvena.pcSeen';
 
 export interface NextCar {
@@ -19,28 +19,27 @@ export function nextLevelCar(progression: Progression | undefined): NextCar | un
 
 /** After every change of the account. At the first sight of an account there is nothing new to tell. */
 export function followLevelCars(game: Game): void {
-  const { user } = game.account;
+  const { user, playerKey: player } = game.account;
   if (!user?.pc) return;
-  const { name, pc } = user;
-  const open = pc.cars.filter(({ ok }) => ok).map(({ m }) => m);
-  const known = knownCars(name);
+  const open = user.pc.cars.filter(({ ok }) => ok).map(({ m }) => m);
+  const known = knownCars(player);
   const fresh = open.filter((model) => !known?.includes(model));
-  if (!known) keepCars(name, open);
+  if (!known) keepCars(player, open);
   else if (fresh.length > 0) {
     game.levelNews.cars.tell(game, {
-      name,
+      player,
       what: fresh,
-      keep: () => keepCars(name, [...known, ...fresh]),
+      keep: () => keepCars(player, [...known, ...fresh]),
       show: (models) => void game.screens.levels.ui.showNewCars(models),
     });
   }
 }
 
-function knownCars(name: string): unknown[] | null {
-  const known = readRecord(SEEN_KEY)[name.toLowerCase()];
+function knownCars(player: string): unknown[] | null {
+  const known = readRecord(SEEN_KEY)[player];
   return Array.isArray(known) ? known : null;
 }
 
-function keepCars(name: string, models: unknown[]): void {
-  writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [name.toLowerCase()]: models });
+function keepCars(player: string, models: unknown[]): void {
+  writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [player]: models });
 }

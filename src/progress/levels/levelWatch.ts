@@ -5,27 +5,26 @@ import type { Game } from '@/core/Game';
 import { ratingOnLevel } from '@/shell/ratingPrompt';
 import { accountLevel } from './accountLevel';
 
-/** The highest level that each account has been told of on this device, by its name. */
+/** The highest level that each player has been told of on this device. */
 const SEEN_KEY = 'corvena.lvSeen';
 const FIRST_LEVEL = 1;
 
 /** After every change of the account, and of the server's switches. */
 export function followLevel(game: Game): void {
   const { screens, levelNews } = game;
-  const { user } = game.account;
+  const { user, playerKey } = game.account;
   const level = accountLevel(user);
   if (level || screens.levels.ready) void screens.levels.ui.paintChip();
   if (!user || !level) return;
-  const key = user.name.toLowerCase();
-  const seen = readRecord(SEEN_KEY)[key];
+  const seen = readRecord(SEEN_KEY)[playerKey];
   const from = isFiniteNumber(seen) ? seen : 0;
   const { n: to, rl: credited = 0 } = level;
   if (to <= Math.max(FIRST_LEVEL, from)) return;
   levelNews.level.tell(game, {
-    name: user.name,
+    player: playerKey,
     what: { from, to, credited },
     keep() {
-      writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [key]: to });
+      writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [playerKey]: to });
       ratingOnLevel(from, to);
     },
     show: (rise) => void screens.levels.ui.showLevelUp(rise),

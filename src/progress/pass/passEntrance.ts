@@ -54,7 +54,7 @@ export async function openPass(game: Game): Promise<void> {
 }
 
 /** After every change of the account: one player's progress is not the next one's. */
-export function followPass({ account, screens }: Game): void {
+export function followPass({ account, screens, hud }: Game): void {
   const name = account.user?.name ?? '';
   const isOther = name !== owner;
   owner = name;
@@ -62,10 +62,18 @@ export function followPass({ account, screens }: Game): void {
     account.progressState = null;
     paintPassEntry(null);
   }
-  if (account.user && (!account.progressState || isDayOver(account))) {
-    dayAsked = brasiliaDay(serverNow());
-    void fetchProgress(account);
+  // A guest is told of it only on its screen.
+  const isFor = account.user || hud.current === 'pass';
+  if (isFor && (!account.progressState || isDayOver(account))) {
+    void askForDay(account);
   } else if (isOther) screens.pass.ui.refresh();
+}
+
+/** Without an answer, the next look at the clock asks again. */
+async function askForDay(account: AccountClient): Promise<void> {
+  const today = brasiliaDay(serverNow());
+  dayAsked = today;
+  if (!(await fetchProgress(account)) && dayAsked === today) dayAsked = '';
 }
 
 /** A page may stay open overnight: then its missions and its daily reward are yesterday's. */

@@ -142,7 +142,8 @@ export class FeedbackForm {
     setShown(elById('fb-freq'), this.kind !== 'ideia');
   }
 
-  private followGuest(): void {
+  /** Whenever somebody has signed in or out, too. */
+  followGuest(): void {
     const isGuest = !this.line.isSignedIn;
     this.root.classList.toggle('fb-is-guest', isGuest);
     setShown(elById('fb-guest'), isGuest);
@@ -232,7 +233,6 @@ export class FeedbackForm {
     const written = { type: kind, text, repro: this.repro.value.trim(), freq, dev };
     const outcome = await line.send(written, images, (progress) => this.say(progress));
     if (!outcome.sent) {
-      this.followGuest();
       this.say(outcome.text, 'bad');
       return;
     }

@@ -70,6 +70,12 @@ export class RoadmapUi {
     void this.line.reload().then(() => this.paintReports());
   }
 
+  /** One player's reports, and the pictures for another, are not for the next. */
+  followAccount(): void {
+    this.paintReports();
+    this.form.inst?.followGuest();
+  }
+
   openForm(): void {
     this.form.ui.open();
   }

@@ -4,7 +4,7 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
-import { call } from '@/account/client/serverCall';
+import { call, SESSION_OVER } from '@/account/client/serverCall';
 import { guestName } from '@/account/guestName';
 import { blobToBase64, type ShotImage } from '@/shell/bugShot/imageFile';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -28,46 +28,41 @@ export type SendOutcome = { sent: true; note: string } | { sent: false; text: st
 
 const TIMEOUT_MS = { report: 15_000, picture: 40_000 } as const;
 const PICTURE_TRIES = 2;
-const SESSION_OVER = 401;
 
 export class TeamLine {
   private reports: readonly OwnReport[] = [];
   /** Whose they are. */
   private reportsOf: string | null = null;
-  /** The server no longer knows this session. */
-  private rejected: string | null = null;
 
   constructor(private readonly account: AccountClient) {}
 
   get isSignedIn(): boolean {
-    return this.token !== null;
+    return this.account.hasSession;
   }
 
   /** Those of an account that has signed out since are not shown to the next. */
   get ownReports(): readonly OwnReport[] {
-    return this.token !== null && this.token === this.reportsOf ? this.reports : [];
+    const { token } = this.account;
+    return token !== null && token === this.reportsOf ? this.reports : [];
   }
 
   async reload(): Promise<void> {
-    const { token } = this;
+    const { token } = this.account;
     if (token === null) return;
-    const reply = await call(this.account, 'GET /api/feedback', undefined, { token, timeoutMs: TIMEOUT_MS.report });
+    const reply = await call(this.account, 'GET /api/feedback', undefined, { timeoutMs: TIMEOUT_MS.report });
     if (reply.ok) this.keep(reply.list, token);
-    else if (reply.status === SESSION_OVER) this.rejected = token;
   }
 
   /** @param say tells how far it is */
   async send(written: Written, pictures: readonly ShotImage[], say: (text: string) => void): Promise<SendOutcome> {
-    const { token } = this;
+    const { token } = this.account;
     const imgs = token !== null && pictures.length > 0 ? pictures.length : undefined;
     const gnick = (token === null && guestName()) || undefined;
     const options = { token, timeoutMs: TIMEOUT_MS.report };
     const reply = await call(this.account, 'POST /api/feedback', { ...written, imgs, gnick }, options);
     if (!reply.ok) {
       if (reply.status !== SESSION_OVER) return { sent: false, text: reply.error || tr('roadmap.sendFail') };
-      if (token === null) return { sent: false, text: tr('roadmap.guestOff') };
-      this.rejected = token;
-      return { sent: false, text: tr('roadmap.expired') };
+      return { sent: false, text: tr(token === null ? 'roadmap.guestOff' : 'roadmap.expired') };
     }
     if (token !== null && reply.list) this.keep(reply.list, token);
     if (token === null || !reply.id || !imgs) return { sent: true, note: '' };
@@ -75,11 +70,6 @@ export class TeamLine {
     const wanted = Math.min(imgs, want ?? 0);
     const failed = imgs - (await this.sendPictures(reply.id, pictures.slice(0, wanted), token, say));
     return { sent: true, note: failed > 0 ? pictureNote(failed, imgs, wanted === 0 ? note : '') : '' };
-  }
-
-  private get token(): string | null {
-    const { token } = this.account;
-    return token === this.rejected ? null : token;
   }
 
   private keep(reports: readonly OwnReport[], token: string): void {

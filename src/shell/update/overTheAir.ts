@@ -126,17 +126,17 @@ export const startOtaChecks = once((): void => {
 });
 
 /** From now on a ready bundle is applied by itself, when the player has left the menu alone. */
-export function installOtaIdleApply(isIdle: () => boolean): void {
+export function installOtaIdleApply(menuFree: () => boolean): void {
   if (ota.idleApplyInstalled || !hasOta()) return;
   ota.idleApplyInstalled = true;
-  ota.mayCheck = isIdle;
+  ota.mayCheck = menuFree;
   startOtaChecks();
   setTimeout(() => checkAfterGap(CHECK_MS.afterBoot), CHECK_MS.afterBoot);
-  applyWhenUntouched(isIdle);
-  applyOnReturn(isIdle);
+  applyWhenUntouched(menuFree);
+  applyOnReturn(menuFree);
 }
 
-function applyWhenUntouched(isIdle: () => boolean): void {
+function applyWhenUntouched(menuFree: () => boolean): void {
   let touchedAt = performance.now();
   let idlePolls = 0;
   const noteInput = (): void => {
@@ -144,17 +144,17 @@ function applyWhenUntouched(isIdle: () => boolean): void {
   };
   for (const type of INPUT_EVENTS) addEventListener(type, noteInput, { capture: true, passive: true });
   setInterval(() => {
-    idlePolls = isIdle() ? idlePolls + 1 : 0;
+    idlePolls = menuFree() ? idlePolls + 1 : 0;
     if (idlePolls >= IDLE.polls && performance.now() - touchedAt >= IDLE.untouchedMs) void applyOtaNow();
   }, IDLE.pollMs);
 }
 
-function applyOnReturn(isIdle: () => boolean): void {
+function applyOnReturn(menuFree: () => boolean): void {
   // By the calendar: the page's own clock stands still while a phone sleeps.
   let hiddenAt = Infinity;
   document.addEventListener('visibilitychange', () => {
     const awayMs = Date.now() - hiddenAt;
     hiddenAt = document.hidden ? Date.now() : Infinity;
-    if (!document.hidden && awayMs >= IDLE.awayMs && isIdle()) void applyOtaNow();
+    if (!document.hidden && awayMs >= IDLE.awayMs && menuFree()) void applyOtaNow();
   });
 }

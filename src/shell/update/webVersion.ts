@@ -1,11 +1,11 @@
-/** A browser tab may stay open for days. It learns of a new build from `version.json`, and reloads when nobody is racing. */
+/** A browser tab may stay open for days. It learns of a new build from `version.json`, and reloads in a free lobby. */
 import { readSessionText, writeSessionText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { everyBeats } from '@/shell/serverBeat';
 import { fetchFresh } from './freshFile';
 
 const RELOADED_KEY = 'tavexo.reloadedFor';
-const EVERY_MS = { poll: 300_000, idleTest: 2000 } as const;
+const EVERY_MS = { poll: 300_000, menuTest: 2000 } as const;
 
 /** The build that the site serves, once it is known to be another than this one. */
 let newerId = '';
@@ -18,14 +18,14 @@ export async function askWebVersion(): Promise<'newer' | 'same' | 'unknown'> {
   return 'newer';
 }
 
-export function watchWebVersion(isIdle: () => boolean): void {
-  const reloadWhenIdle = (): void => {
-    if (newerId && isIdle()) reloadForNewer();
+export function watchWebVersion(menuFree: () => boolean): void {
+  const reloadWhenFree = (): void => {
+    if (newerId && menuFree()) reloadForNewer();
   };
-  const poll = (): Promise<void> => askWebVersion().then(reloadWhenIdle);
+  const poll = (): Promise<void> => askWebVersion().then(reloadWhenFree);
   void poll();
   everyBeats(EVERY_MS.poll, poll);
-  setInterval(reloadWhenIdle, EVERY_MS.idleTest);
+  setInterval(reloadWhenFree, EVERY_MS.menuTest);
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) void poll();
   });

@@ -10,6 +10,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, within } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
+import { writeMasked } from '@/base/dom/maskedField';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
@@ -99,6 +100,8 @@ export class ClubeSheet {
     this.message = '';
     this.draw(noClubHtml(tr('clube.loading')));
     openDialog(this.root, { onEscape: close, onBackdrop: close });
+    // The player may be back from the bank.
+    await this.followCharge();
     await Promise.all([
       this.reload(),
       this.store()
@@ -106,7 +109,7 @@ export class ClubeSheet {
         .catch(() => null),
     ]);
     this.render();
-    if (this.charge) this.watchCharge(this.charge);
+    this.watchCharge();
   }
 
   close(): void {
@@ -114,19 +117,18 @@ export class ClubeSheet {
     closeDialog(this.root);
   }
 
-  /** Another player's charge must not be paid by this one, nor a charge whose hour is over. */
+  /** Another player's charge must not be paid by this one. */
   private forgetOthers(): void {
     const user = this.account.user?.name ?? '';
-    if (user !== this.user) {
-      this.user = user;
-      this.charge = null;
-      this.typed = { name: '', cpf: '' };
-    }
-    if (this.charge && Date.now() - this.charge.at >= PIX_LIFETIME_MS) this.charge = null;
+    if (user === this.user) return;
+    this.user = user;
+    this.state = this.charge = null;
+    this.typed = { name: '', cpf: '' };
   }
 
   private async reload(): Promise<void> {
     const reply = await clubeState(this.account);
+    if (this.state && !reply.ok && reply.net) return;
     this.state = reply.ok && reply.on ? reply : null;
     this.error = (!reply.ok && reply.error) || tr('clube.unavailable');
   }
@@ -160,7 +162,7 @@ export class ClubeSheet {
   private onTyped(field: HTMLInputElement): void {
     if (field.id === 'clube-name') this.typed.name = field.value;
     if (field.id !== 'clube-cpf') return;
-    field.value = maskCpf(field.value);
+    writeMasked(field, maskCpf);
     this.typed.cpf = field.value;
   }
 
@@ -229,8 +231,8 @@ export class ClubeSheet {
     if (!state?.pixItem) return;
     if (!this.pixTerms) {
       const view = await shop(account);
-      const isKnown = typeof view !== 'string';
-      this.pixTerms = { pix: isKnown && view.pix, ask: isKnown && view.askPayer };
+      if (typeof view === 'string') return this.say(view);
+      this.pixTerms = { pix: view.pix, ask: view.askPayer };
       // The fields have appeared, and the next press pays.
       if (this.pixTerms.ask) return this.render();
     }
@@ -249,22 +251,24 @@ export class ClubeSheet {
     this.render();
     if (!this.isOpen) return;
     this.dialog.querySelector('.club-pix')?.scrollIntoView({ block: 'nearest' });
-    this.watchCharge(this.charge);
+    this.watchCharge();
   }
 
-  private watchCharge(charge: ClubeCharge): void {
+  private watchCharge(): void {
     clearInterval(this.watch);
-    this.watch = setInterval(async () => {
-      this.forgetOthers();
-      if (this.charge !== charge) {
-        clearInterval(this.watch);
-        return this.render();
-      }
-      if (!(await checkPix(this.account, charge.id)) || this.charge !== charge) return;
-      clearInterval(this.watch);
-      this.charge = null;
-      await this.reload();
-      this.say(tr('clube.pixPaid'));
-    }, ASK_EVERY_MS);
+    if (this.charge) this.watch = setInterval(() => void this.followCharge(), ASK_EVERY_MS);
+  }
+
+  /** Only a "no" from after its hour ends a charge: the bank may have taken the money in the last seconds. */
+  private async followCharge(): Promise<void> {
+    const { charge } = this;
+    if (!charge) return;
+    const isOver = Date.now() - charge.at >= PIX_LIFETIME_MS;
+    const isPaid = await checkPix(this.account, charge.id);
+    if (this.charge !== charge || isPaid === null || (!isPaid && !isOver)) return;
+    this.charge = null;
+    this.watchCharge();
+    if (isPaid) await this.reload();
+    this.say(isPaid ? tr('clube.pixPaid') : '');
   }
 }

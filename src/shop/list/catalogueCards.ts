@@ -29,8 +29,8 @@ registerTexts({ 'fr.j.shopLoan': 'Emprestado · {left}' });
 const MOSAIC = { least: 3, few: 4, most: 6 } as const;
 const NAMES_SHOWN = 8;
 const CAN_BUY = { narrowUpToPx: 480, narrow: 2, wide: 3 } as const;
-/** Bought for real money, for a time, or in a showcase of their own. */
-const NOT_FOR_GOLD: readonly string[] = ['coins', 'vip', 'pass', 'passlv', 'perk', 'excl', 'rainbow'];
+/** Bought for real money, for a time, in a showcase of their own, or in the garage. */
+const NOT_FOR_GOLD: readonly string[] = ['coins', 'vip', 'pass', 'passlv', 'perk', 'excl', 'rainbow', 'basicpart'];
 
 const dealOf = ({ stock }: ShopUi, id: string) => stock.deals.find((deal) => deal.id === id);
 const dealTag = ({ off }: ShopDeal) => tr('loja.tag.deal', { off });

@@ -120,14 +120,6 @@ export async function reloadPerso(shop: ShopUi): Promise<boolean> {
   return true;
 }
 
-/** The rotating window is over. Its successor is asked for once: a server that is away is left alone. */
-export async function renewPerso(shop: ShopUi): Promise<boolean> {
-  const { perso } = shop.stock;
-  if (shop.persoOver === perso) return false;
-  shop.persoOver = perso;
-  return reloadPerso(shop);
-}
-
 type CatalogueView = Exclude<Awaited<ReturnType<typeof shopView>>, string>;
 
 /** The offer of the day takes the place of every other one in the catalogue. An open sheet goes on with the new prices. */

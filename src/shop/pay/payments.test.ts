@@ -53,14 +53,45 @@ test('a Pix pays for its own gems only, is shown again while it is open, and lea
   expect([shop.selected?.id, wordsOf('sheet-buy-coins')]).toEqual(['vip:30', 'Usar 250']);
 });
 
-test('a Pix that is paid while the shop is closed is celebrated at the next opening, as what it brought', async () => {
+test('only a "no" from after its hour ends a charge, so silence never lets the player pay twice', async () => {
+  const { backEnd } = headless();
+  const shop = await openItem('coins:100');
+  press('sheet-buy');
+  await settled(() => shown('sheet-pay'));
+  await backEnd.admin('pay', shop.payment.paymentId);
+  const toItsEnd = () => vi.spyOn(Date, 'now').mockReturnValue(shop.payment.expires + 1000);
+  const clock = toItsEnd();
+  const real = globalThis.fetch;
+  const network = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+    return String(request[0]).includes('/api/') ? Promise.reject(new TypeError('offline')) : real(...request);
+  });
+  await headless().advance(2);
+  expect([wordsOf('pay-timer'), wordsOf('shop-copy')]).toEqual(['00:00', 'Copiar código Pix']);
+  network.mockRestore();
+  await settled(() => shown('sheet-done'));
+
+  clock.mockRestore();
+  await openItem('coins:100');
+  press('sheet-buy');
+  await settled(() => shown('sheet-pay'));
+  const laterClock = toItsEnd();
+  await settled(() => wordsOf('shop-copy') === 'Gerar outro Pix');
+  laterClock.mockRestore();
+});
+
+test('a Pix that is paid on the road is celebrated at the next opening of the shop, as what it brought', async () => {
   const { backEnd, game } = headless();
   const shop = await openItem('coins:100');
   press('sheet-buy');
   await settled(() => shown('sheet-pay'));
   const { paymentId } = shop.payment;
-  shop.closeSheet();
+  // A match may be found while the player waits for the bank.
+  game.commands.startMode('classic');
+  await settled(() => game.state === 'running');
   await backEnd.admin('pay', paymentId);
+  await headless().advance(6);
+  expect([shown('sheet-done'), shop.selected]).toEqual([false, null]);
+  game.commands.toMenu();
   backEnd.give('Ana', { gems: 50 });
   await openShop(game);
   await settled(() => shown('sheet-done') && shop.selected?.id === 'coins:100');
@@ -69,7 +100,7 @@ test('a Pix that is paid while the shop is closed is celebrated at the next open
 
 test('the car pack that came with an offer can be chosen again after the connection failed', async () => {
   const { game, backEnd, clock } = headless();
-  backEnd.give('Ana', { items: ['starter'] });
+  expect(game.screens.gift.ui.offersPack()).toBe(true);
   addPicks(backEnd.backEnd, backEnd.idOf('Ana'), 'pack', 1);
   await clock.runUntil(refresh(game.account));
   await clock.runUntil(game.screens.gift.warm());

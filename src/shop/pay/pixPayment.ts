@@ -7,6 +7,7 @@ import { refresh } from '@/account/client/session';
 import { elById, isUnhidden, onClick, onSubmit, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
+import { maskField } from '@/base/dom/maskedField';
 import { SECOND_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { fmtBRL } from '@/economy/currency';
@@ -101,8 +102,10 @@ function tick(shop: ShopUi, entry: ShopEntry, id: string): void {
   const left = Math.max(0, expires - Date.now());
   const seconds = Math.ceil(left / SECOND_MS);
   setText(elById('pay-timer'), `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`);
-  if (left === 0) void expire(shop, entry, id);
-  else if (Date.now() - payStarted > SLOW_AFTER_MS) waiting(shop);
+  if (left === 0) {
+    clearInterval(shop.payment.timer);
+    startPoll(shop, entry, id, 0);
+  } else if (Date.now() - payStarted > SLOW_AFTER_MS) waiting(shop);
 }
 
 function say(text: string, isWaiting: boolean): void {
@@ -126,10 +129,13 @@ export function startPoll(shop: ShopUi, entry: ShopEntry, id: string, delayMs: n
 
 async function ask(shop: ShopUi, entry: ShopEntry, id: string, turn: number): Promise<void> {
   const { payment, account, stock } = shop;
+  // The bank may have taken the money in the last seconds, so only a "no" from after them ends the charge.
+  const isOver = Date.now() >= payment.expires;
   // A server that cannot be asked about a charge shows it in the account, and the shop looks there.
   const paid = stock.pixCheck ? await checkPix(account, id) : await refresh(account).then(() => false);
   if (turn !== payment.pollGen || payment.paymentId !== id) return;
   if (paid) return celebrate(shop, entry);
+  if (isOver && paid === false) return expire(shop);
   waiting(shop);
   startPoll(shop, entry, id, nextDelay(shop));
 }
@@ -139,14 +145,11 @@ function nextDelay({ payment, root }: ShopUi): number {
   return Date.now() - payment.payStarted < ASK.laterAfterMs ? ASK.soonMs : ASK.laterMs;
 }
 
-/** Its hour is over. The bank may have taken the money in the last seconds. */
-export async function expire(shop: ShopUi, entry: ShopEntry, id: string): Promise<void> {
-  const { payment, account } = shop;
+function expire({ payment }: ShopUi): void {
   stopPoll(payment);
   payment.expired = true;
   say(tr('loja.pix.expired'), false);
   setText(elById('shop-copy'), tr('loja.pix.again'));
-  if ((await checkPix(account, id)) && payment.paymentId === id) celebrate(shop, entry);
 }
 
 function selectCode(): void {
@@ -172,10 +175,7 @@ function askAtOnce(shop: ShopUi): void {
 }
 
 export function bindPix(shop: ShopUi): void {
-  const cpf = elById<HTMLInputElement>('shop-cpf');
-  cpf.addEventListener('input', () => {
-    cpf.value = maskCpf(cpf.value);
-  });
+  maskField(elById('shop-cpf'), maskCpf);
   onSubmit(elById('shop-form'), () => buyByPix(shop));
   onClick('shop-copy', () => void copy(shop));
   onClick('shop-code', selectCode);

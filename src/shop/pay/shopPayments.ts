@@ -53,7 +53,7 @@ async function celebratePix(shop: ShopUi): Promise<void> {
   for (const charge of pixCharges.of(account.user?.name ?? '')) {
     if (charge.id === payment.paymentId) continue;
     const isPaid = await checkPix(account, charge.id);
-    if (isPaid || Date.now() > charge.exp + BANK_DELAY_MS) pixCharges.forget(charge.id);
+    if (isPaid || (isPaid === false && Date.now() > charge.exp + BANK_DELAY_MS)) pixCharges.forget(charge.id);
     if (isPaid) showArrived(shop, charge);
   }
 }

@@ -50,10 +50,10 @@ test('an offer of the day is reserved, paid at the price of its tier and celebra
   elById('sheet-buy').click();
   await headless().until(() => text('#sheet-buy') === 'Comprar');
   store.buyer = 'buys';
-  const before = game.account.user?.gems ?? 0;
+  const paid = (game.account.user?.gems ?? 0) + (offer()?.bundleGems ?? Number.NaN);
   elById('sheet-buy').click();
   await headless().until(() => isUnhidden(elById('sheet-done')));
-  expect(game.account.user?.gems).toBe(before + (offer()?.bundleGems ?? Number.NaN));
+  expect(game.account.user?.gems).toBe(paid);
 });
 
 test('whoever joins the club is welcomed on its sheet and over the game', async () => {

@@ -15,6 +15,7 @@ import { FIRST_FACTOR, LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
 import { pixCharges } from '../pay/pixCharges';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
+import { reloadShop } from '../shopWaysBack';
 import { onGems } from './gemStage';
 import { show } from './itemSheet';
 
@@ -125,6 +126,8 @@ export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   speak(elById('done-title'), elById('done-text'));
   elById('done-use').focus({ preventScroll: true });
   if (entry.od) void game.screens.gift.ui.refresh();
+  // It may have brought cars to choose for free.
+  if (entry.kind === 'bundle') void reloadShop(shop);
   if (entry.kind === 'coins') onGems(shop, topUpOf(shop, entry.amount ?? 0).credited, entry.amount ?? 0);
   playEscape(game.audio);
   vibrate(BUZZ_MS);

@@ -1,4 +1,5 @@
 /** Gems that were bought come out of a vault, the larger the pack the larger the vault. */
+import { isUnhidden } from '@/base/dom/elements';
 import { GEM_ICON_HTML, walletAmount } from '@/economy/currency';
 import { vaultFor } from '@/scenery/stages/rewardStage';
 import { revealPrize } from '@/scenery/stages/stageHold';
@@ -15,7 +16,9 @@ registerTexts({
 });
 
 /** @param credited what the player has got, with every bonus; `pack` is what the pack holds */
-export function onGems({ account }: ShopUi, credited: number, pack: number): void {
+export function onGems({ account, root }: ShopUi, credited: number, pack: number): void {
+  // The store may take so long that the player is on the road by now.
+  if (!isUnhidden(root)) return;
   const big = trHtml('loja.gems.got', { qty: fmtNumber(credited) });
   const small = tr('loja.gems.balance', { qty: fmtNumber(walletAmount(account.user, 'gems')) });
   const content = { title: tr('loja.gems.title'), tag: tr('loja.gems.tag') };

@@ -40,9 +40,10 @@ export function createPix(account: AccountClient, item: string, cpf: string, ful
   return request(account, 'POST /api/shop/pix', { item, cpf, fullName, code, ...payerOrigin() });
 }
 
-export async function checkPix(account: AccountClient, paymentId: string): Promise<boolean> {
+/** Whether it has been paid; null when there is no telling, which ends no charge. */
+export async function checkPix(account: AccountClient, paymentId: string): Promise<boolean | null> {
   const reply = await request(account, 'POST /api/shop/check', { paymentId });
-  return reply.ok && reply.paid;
+  return reply.ok ? reply.paid : reply.net ? null : false;
 }
 
 const NO_CARDS: CardInfoReply = { on: false, sandbox: false, script: '', externalId: '', email: '' };

@@ -77,6 +77,12 @@ test('the phone holds what the list says, and nothing that is not its own change
   expect(LocalNotifications.getDelivered().notifications).toEqual([FOREIGN]);
 });
 
+test('a container that has become ready since the list came is not announced again', async () => {
+  await queueCxSync([opening('a', 10), opening('b', 60)], Date.now() - 11 * MINUTE_MS);
+  expect(pending()).toHaveLength(2);
+  expect(calls).not.toContain('removeDelivered');
+});
+
 test('an app that was opened offline leaves the notices as they are', async () => {
   await queueCxSync([opening('a', 10)]);
   vi.resetModules();

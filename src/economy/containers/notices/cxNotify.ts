@@ -98,8 +98,10 @@ export function resyncCxNotices(): Promise<void> {
 async function sync(list: readonly ContainerRecord[], at: number): Promise<void> {
   const { host } = notify;
   if (!hasLocalNotify()) return;
-  let plan = host?.enabled() && host.visible() ? planCxNotices(list, at) : [];
-  const someReady = list.some(isReady);
+  const all = host?.enabled() && host.visible() ? planCxNotices(list, at) : [];
+  // The list may be old: what has become ready since then has been told.
+  let plan = all.filter((notice) => notice.at > Date.now());
+  const someReady = list.some(isReady) || plan.length < all.length;
   if (isApplied(plan, someReady)) return;
   if (plan.length > 0 && (await knownPermission()) !== 'granted') plan = [];
 

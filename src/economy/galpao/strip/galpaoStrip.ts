@@ -6,6 +6,7 @@ import { galpaoAct } from '@/account/api/money/economy';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { once } from '@/base/loading/once';
+import { timeLeft } from '@/base/timeLeft';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { isIosApp } from '@/shell/appShell';
@@ -38,7 +39,7 @@ class StripState {
   game: Game | null = null;
   mounted: Mounted | null = null;
   state: GalpaoState | null = null;
-  /** Whose state it is, and when it came on the page's clock. */
+  /** Whose state it is, and when it came. */
   owner = '';
   stamp = 0;
   askedAt = -Infinity;
@@ -67,7 +68,7 @@ const isOpen = (): boolean => strip.state?.open ?? weekWindow(Date.now()).open;
 function leftMs(): number {
   const { state, stamp } = strip;
   if (!state) return weekWindow(Date.now()).left;
-  return Math.max(0, ((state.open ? state.left : state.opensIn) ?? 0) - (performance.now() - stamp));
+  return timeLeft((state.open ? state.left : state.opensIn) ?? 0, stamp);
 }
 
 /** Into a slot of the shop's list. The list may have been drawn anew around a living strip. */
@@ -171,7 +172,7 @@ async function askState(): Promise<void> {
 
 function take(answer: GalpaoState): void {
   strip.state = { ...answer, offers: answer.offers ?? strip.state?.offers ?? [] };
-  strip.stamp = performance.now();
+  strip.stamp = Date.now();
 }
 
 function renderStrip(): void {

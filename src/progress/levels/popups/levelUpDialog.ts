@@ -5,7 +5,6 @@ import { onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
-import { isOnTheRoad } from '@/progress/levels/LevelNews';
 import { nextLevelCar } from '@/progress/levels/levelCars';
 import { giftsHtml, RARITIES } from '@/progress/levels/levelGifts';
 import type { LevelGift, LevelTable } from '@/progress/levels/levelRecords';
@@ -30,7 +29,7 @@ const LEAVE_MS = 220;
 /** @param openTrail shows the trail of levels */
 export async function showLevelUp(game: Game, rise: LevelRise, openTrail: () => void): Promise<void> {
   const table = await levels(game.account);
-  if (isOnTheRoad(game)) return;
+  if (game.state !== 'menu') return;
   document.getElementById('lvup')?.remove();
   const { rank, content } = riseContent(rise, table, nextCarHtml(nextLevelCar(game.account.user?.pc)));
   const root = mountMarkup(content);

@@ -134,6 +134,17 @@ test('what the first season still owes is collected here too, its things before 
   expect(all('[data-p2act="old"]')).toEqual([]);
 });
 
+test('a purchase that was still open when its season ended buys nothing of the next', async () => {
+  const { backEnd } = headless();
+  await earnGems(200);
+  await press('.p2-offers [data-p2buy="skip"]');
+  backEnd.setTime('2027-02-08 00:01');
+  const before = wallet();
+  await press('[data-p2act="buyok"]');
+  expect([wallet(), lastToast()]).toEqual([before, 'Esta oferta mudou. Confira e compre de novo.']);
+  expect([all('.p2-sheet').length, wordsAt('.p2-tier b')]).toEqual([0, '0']);
+});
+
 test("after a change of account nothing is left of the last one's pass", async () => {
   clear(headless().game.account);
   await headless().advance(ANSWERED_S);

@@ -3,7 +3,7 @@
  * the selected reward. Everything on it is the server's: each opening asks, and each act brings the new state back.
  */
 
-import { progress as fetchProgress, passe2 } from '@/account/api/progression';
+import { progress as fetchProgress, type Passe2Order, passe2 } from '@/account/api/progression';
 import { isHexColour } from '@/base/cssColor';
 import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
@@ -23,7 +23,7 @@ import { CONTROLS, press } from './passe2Actions';
 import type { Passe2Host, Passe2Screen } from './passe2Host';
 import type { Passe2State } from './passe2Records';
 import { PASSE2_SEASONS } from './passe2Seasons';
-import { closeSheet, type PendingBuy } from './passe2Sheets';
+import { closeSheet } from './passe2Sheets';
 import { rewardIcon } from './rewards/rewardIcons';
 import { rewardLook, type Selection } from './rewards/rewardLook';
 import { stageSeason } from './stage/stageAmbience';
@@ -56,7 +56,7 @@ export class Passe2Ui implements Passe2Screen {
   sel: Selection | null = null;
   readonly request = new OneAtATime();
   sheet: HTMLElement | null = null;
-  pendingBuy: PendingBuy | null = null;
+  pendingBuy: Passe2Order | null = null;
   /** Whose pass it is. */
   owner = '';
   private tab: Passe2Tab = 'levels';
@@ -142,6 +142,8 @@ export class Passe2Ui implements Passe2Screen {
     const { owner } = this;
     const state = await passe2(this.account);
     if (owner !== this.owner) return;
+    // What a sheet offers goes with its season.
+    if (state.season !== this.v?.season) closeSheet(this);
     this.v = state.on ? state : null;
     if (!this.isOpen) return;
     this.render();

@@ -24,7 +24,7 @@ import { dailyGotText } from '../../daily/dailyWeek';
 import { missionText } from '../claimRewards';
 import type { GoalDestination } from '../goalDestination';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
-import { PASSE2_CONFIG } from './passe2Config';
+import type { Passe2State } from './passe2Records';
 import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
 
 /** The control of a press, by what it may carry. */
@@ -74,7 +74,8 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
   kit(ui, button) {
     const { model } = ui.host.look();
     const told = () => tr('p2.kitOn', { car: carName(model) });
-    return act(ui, button, () => passe2Kit(ui.account, model, Number(button.dataset.kit)), told);
+    const place = Number(button.dataset.kit);
+    return act(ui, button, () => passe2Kit(ui.account, model, place, ui.v?.kits?.[place]), told);
   },
   p2act: (ui, button) => ACTS[button.dataset.p2act ?? '']?.(ui, button),
 };
@@ -108,7 +109,7 @@ export function press(ui: Passe2Ui, button: HTMLElement): void {
 }
 
 /** Runs one act while the button is off. Answers null when it was refused, or when the player is another one by now. */
-async function run<Reply extends { ok: boolean; error?: string }>(
+async function run<Reply extends { ok: boolean; error?: string; passe2?: Passe2State }>(
   ui: Passe2Ui,
   button: HTMLElement,
   send: () => Promise<Reply>,
@@ -122,7 +123,15 @@ async function run<Reply extends { ok: boolean; error?: string }>(
   if (reply.ok) return reply;
   button.toggleAttribute('disabled', false);
   ui.host.onReward(reply.error || tr('passe.offline'), false);
+  // What was pressed is no longer so.
+  if (reply.passe2) showAnswered(ui, reply.passe2);
   return null;
+}
+
+function showAnswered(ui: Passe2Ui, state?: Passe2State): void {
+  if (state?.on) ui.v = state;
+  closeSheet(ui);
+  ui.render();
 }
 
 function gotText({ got }: Passe2Answer): string {
@@ -141,25 +150,21 @@ async function act(
   const answer = await run(ui, button, send);
   if (!answer) return;
   ui.host.onReward(textOf(answer), true);
-  if (answer.passe2?.on) ui.v = answer.passe2;
-  closeSheet(ui);
-  ui.render();
+  showAnswered(ui, answer.passe2);
   const { gold, gems } = answer;
   void flyToToast({ gold, gems }, from);
 }
 
-function boughtText(kind: Passe2Purchase, levels: number, { v }: Passe2Ui): string {
+function boughtText(kind: Passe2Purchase, n: number): string {
   if (kind === 'premium') return tr('p2.boughtPremium');
-  if (kind === 'skip') return tr('p2.boughtSkip', { n: v?.prices?.skipLevels ?? PASSE2_CONFIG.skipLevels });
-  return tr('p2.boughtPlus', { n: levels });
+  return tr(kind === 'skip' ? 'p2.boughtSkip' : 'p2.boughtPlus', { n });
 }
 
 function buy(ui: Passe2Ui, button: HTMLElement): void {
   const { pendingBuy } = ui;
   if (!pendingBuy) return;
-  const { kind, price, nonce } = pendingBuy;
-  const told = ({ levels = 0 }: Passe2Answer) => boughtText(kind, levels, ui);
-  void act(ui, button, () => passe2Buy(ui.account, kind, price, nonce), told);
+  const told = ({ levels = 0 }: Passe2Answer) => boughtText(pendingBuy.kind, levels);
+  void act(ui, button, () => passe2Buy(ui.account, pendingBuy), told);
 }
 
 // ---- What belongs to the classic pass

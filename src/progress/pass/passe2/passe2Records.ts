@@ -84,6 +84,8 @@ export interface Passe2Tag {
 export interface Passe2State {
   on: boolean;
   active?: boolean;
+  /** Names the running season in a purchase. */
+  season?: string;
   next?: { name: string; start: number };
   name?: string;
   stage?: string;
@@ -103,6 +105,7 @@ export interface Passe2State {
   converted?: { xp: number };
   /** The classic pass still has something to collect. */
   old?: boolean;
+  /** With the levels that would come with each: at the end of the track they are fewer, or none. */
   prices?: { premium: number; plus: number; up: number; skip: number; skipLevels: number; plusLevels: number };
   privileges?: { id: string; on: boolean; premium?: number; plus?: number }[];
   tag?: Passe2Tag;

@@ -1,6 +1,6 @@
 /** The sheets over the second pass: a purchase, the player's vouchers and kits, and what Premium gives. */
 import { levelsOf } from '@/account/api/carPerformance';
-import type { Passe2Purchase } from '@/account/api/progression';
+import type { Passe2Order, Passe2Purchase } from '@/account/api/progression';
 import { randomId } from '@/account/client/deviceId';
 import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
@@ -13,19 +13,11 @@ import { dataText } from '@/shell/text/dataTexts';
 import { CLOCK, DAY_MONTH, fmtDayMonth } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Passe2Ui } from './Passe2Ui';
-import { PASSE2_CONFIG } from './passe2Config';
 import type { Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
 import { notes, privileges, skipButton } from './tabs/levelsTab';
 
 const NONCE_LENGTH = 20;
-
-export interface PendingBuy {
-  kind: Passe2Purchase;
-  price: number;
-  /** Stays the same until another confirmation opens, so that trying again never pays twice. */
-  nonce: string;
-}
 
 const closeButton = (text = tr('p2.close'), mark?: Markup) =>
   html`<button type="button" class="ghost" id="p2-sheet-close" data-p2modal="close" ${mark}>${text}</button>`;
@@ -50,18 +42,22 @@ export function closeSheet(ui: Passe2Ui): void {
 
 // ---- A purchase
 
-function purchaseName(kind: Passe2Purchase, { prices }: Passe2State): string {
-  if (kind === 'skip') return tr('p2.skip', { n: prices?.skipLevels ?? PASSE2_CONFIG.skipLevels });
+function purchaseName({ kind, levels = 0 }: Passe2Order): string {
+  if (kind === 'skip') return tr('p2.skip', { n: levels });
   return tr(({ premium: 'passe.premium', plus: 'p2.plus', up: 'p2.up' } as const)[kind]);
 }
 
-export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purchase, price: number): void {
-  ui.pendingBuy = { kind, price, nonce: randomId(NONCE_LENGTH) };
-  const canPay = walletAmount(ui.account.user, 'gems') >= price;
+export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purchase, gems: number): void {
+  const { season, prices } = state;
+  const levels = kind === 'premium' ? 0 : prices?.[kind === 'skip' ? 'skipLevels' : 'plusLevels'];
+  // Trying again never pays twice: another confirmation has another nonce.
+  const order = { kind, gems, season, levels, nonce: randomId(NONCE_LENGTH) };
+  ui.pendingBuy = order;
+  const canPay = walletAmount(ui.account.user, 'gems') >= gems;
   const go = canPay
     ? html`<button type="button" class="primary" data-p2act="buyok">${tr('p2.buy')}</button>`
     : html`<button type="button" class="primary" data-p2act="gems">${tr('p2.gems')}</button>`;
-  const ask = trHtml('p2.buyAsk', { what: purchaseName(kind, state), price: gemsHtml(price) });
+  const ask = trHtml('p2.buyAsk', { what: purchaseName(order), price: gemsHtml(gems) });
   // A second press of Enter must not pay.
   const cancel = closeButton(tr('p2.cancel'), html`autofocus`);
   openSheet(

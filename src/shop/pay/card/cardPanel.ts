@@ -2,6 +2,7 @@
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
+import { maskField } from '@/base/dom/maskedField';
 import { fmtBRL } from '@/economy/currency';
 import { tr, trHtml } from '@/shell/text/texts';
 import { type Buyer, digitsOf, maskCpf, maskPhone, type TypedCard } from '../payerFields';
@@ -54,14 +55,7 @@ export function paintPanel({ name, amount, inFrame }: { name: string; amount: nu
 }
 
 export function maskFields(): void {
-  const rewrite = (id: string, mask: (typed: string) => string) => {
-    const input = field(id);
-    input.addEventListener('input', () => {
-      const masked = mask(input.value);
-      if (masked !== input.value) input.value = masked;
-    });
-  };
-  rewrite('buyer-cpf', maskCpf);
-  rewrite('buyer-phone', maskPhone);
-  for (const id of DIGITS_ONLY) rewrite(id, digitsOf);
+  maskField(field('buyer-cpf'), maskCpf);
+  maskField(field('buyer-phone'), maskPhone);
+  for (const id of DIGITS_ONLY) maskField(field(id), digitsOf);
 }

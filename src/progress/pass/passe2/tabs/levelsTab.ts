@@ -34,7 +34,8 @@ export function defaultSelection(state: Passe2State): Selection {
 // ---- The side panel
 
 function statusText({ plus, club, premium }: Passe2State): string {
-  if (plus) return tr('p2.plusOn');
+  // Whoever went on to Plus as a member of the club has Premium only as long as that.
+  if (plus && premium) return tr('p2.plusOn');
   if (club?.active) return tr('p2.clubOn');
   return premium ? tr('passe.premiumOn') : '';
 }
@@ -61,7 +62,7 @@ function offerButton(kind: string, price: number, name: string, note?: string): 
 
 export function skipButton(state: Passe2State): Markup | null {
   const { prices } = state;
-  if (!prices || isMaxed(state)) return null;
+  if (!prices?.skipLevels) return null;
   return offerButton('skip', prices.skip, tr('p2.skip', { n: prices.skipLevels }));
 }
 
@@ -72,13 +73,11 @@ function offers(state: Passe2State, isSignedIn: boolean): HtmlValue {
   }
   const { prices, premium, plus, club } = state;
   const offersClub = !club?.active && clubeOffered(clubeChannel());
+  const n = plus ? 0 : (prices?.plusLevels ?? 0);
   return [
-    prices &&
-      !premium && [
-        offerButton('premium', prices.premium, tr('passe.premium'), tr('p2.premiumNote')),
-        offerButton('plus', prices.plus, tr('p2.plus'), tr('p2.plusNote', { n: prices.plusLevels })),
-      ],
-    prices && premium && !plus && offerButton('up', prices.up, tr('p2.up'), tr('p2.upNote', { n: prices.plusLevels })),
+    prices && !premium && offerButton('premium', prices.premium, tr('passe.premium'), tr('p2.premiumNote')),
+    prices && !premium && n > 0 && offerButton('plus', prices.plus, tr('p2.plus'), tr('p2.plusNote', { n })),
+    prices && premium && n > 0 && offerButton('up', prices.up, tr('p2.up'), tr('p2.upNote', { n })),
     offersClub &&
       html`<button type="button" class="btn p2-offer" data-p2act="club"
         ><span>${tr('p2.club')}<small>${tr('p2.clubNote')}</small></span></button>`,
