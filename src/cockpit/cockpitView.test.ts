@@ -34,8 +34,7 @@ function outside() {
   return {
     ...carState(player.model),
     exhaust: player.exhaust?.inside,
-    trail: effects.trail.group.visible,
-    air: effects.fx.group.visible,
+    effects: effects.outside.visible,
     mirrors: renderer.beforeScene,
     camera: rig.cockpit,
     cabin: renderer.cabin,
@@ -84,7 +83,7 @@ test('the chase goes on until the cabin is ready, and afterwards all is as it wa
   }
   await drive.frame(true);
   const inside = outside();
-  expect(inside).toMatchObject({ wheels: false, exhaust: true, trail: false, air: false, cabin: true, muffled: true });
+  expect(inside).toMatchObject({ wheels: false, exhaust: true, effects: false, cabin: true, muffled: true });
   expect(inside.body).not.toEqual(before.body);
   expect(game.rig.inCockpit).toBe(true);
   press('KeyI');

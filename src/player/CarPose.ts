@@ -2,9 +2,11 @@
 import { showCarState } from './carBody';
 import { tickExhaust } from './carExhaust';
 import { tickLights } from './carLights';
+import { endDrift } from './drift/driftPivot';
 import type { PlayerCar } from './PlayerCar';
 
 export interface CarPose {
+  /** Where the body is seen: in a drift it turns about its front axle, and so leaves the car's own place. */
   x: number;
   /** Lift of the body. */
   y: number;
@@ -20,7 +22,7 @@ export interface CarPose {
 /** Refills a record that the caller keeps. */
 export function poseInto(car: PlayerCar, out: CarPose): CarPose {
   const { position, rotation } = car.visual;
-  out.x = car.x;
+  out.x = car.x + position.x;
   out.y = position.y;
   out.yaw = rotation.y;
   out.roll = rotation.z;
@@ -44,7 +46,10 @@ export function applyPose(car: PlayerCar, pose: CarPose, dt: number): void {
   car.speed = pose.speed;
   car.braking = pose.braking;
   car.boosting = pose.boosting;
-  car.visual.position.y = pose.y;
+  // The run may have ended in a drift.
+  endDrift(car);
+  car.vx = 0;
+  car.visual.position.set(0, pose.y, 0);
   car.visual.rotation.set(pose.pitch, pose.yaw, pose.roll);
   showCarState(car, dt);
   tickExhaust(car, dt);

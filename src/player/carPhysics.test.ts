@@ -180,6 +180,18 @@ test('a crash throws the car away from the hit and stays on the road; revive and
   expect(car).toMatchObject({ x: 0, speed: 0, boost: 0.6, crashed: false });
 });
 
+test('a replay shows a drifting car where it was seen, whatever the run has left of a drift', () => {
+  const car = carAt(45, { driftTyres: true });
+  hold(car, 0.6, { steer: 1, boost: true });
+  const seenX = () => car.root.position.x + car.visual.position.x;
+  const [seen, pose] = [seenX(), carPose(car)];
+  expect(Math.abs(seen - car.x)).toBeGreaterThan(0.1);
+  crashCar(car, 1);
+  hold(car, 0.5);
+  applyPose(car, pose, STEP);
+  expect(seenX()).toBeCloseTo(seen);
+});
+
 describe.each([
   { tyres: 'street tyres', driftTyres: false, model: false, withinM: 0.35 },
   { tyres: 'the drift assist', driftTyres: true, model: false, withinM: 0.6 },

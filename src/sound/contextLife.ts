@@ -4,12 +4,15 @@
  */
 import { isIosDevice } from '@/shell/device';
 import { applyAudioSession, hasAudioSession, isIosAudioShell, silentWavUrl } from './audioSession';
+import type { SoundGraph } from './graph/soundGraph';
 import { flushGlides, isRunning } from './paramWriter';
 import type { SoundEngine } from './SoundEngine';
 
 /** The last wait repeats. */
 const RETRY_MS = [500, 1500, 4000, 6000] as const;
 const KICK_MS = { start: 900, back: 600 } as const;
+/** So long after a gesture the device may take to start the clock. */
+const WAKING_MS = 500;
 const WATCHDOG = {
   everyMs: 1000,
   /** A check that comes much too early or too late proves nothing. */
@@ -34,6 +37,8 @@ export class ContextLife {
   restarts = 0;
   /** The clock had stalled: the next gesture restarts the context once more. */
   rearm = false;
+  /** When a gesture first tried to start the clock since it stopped; null until one does. */
+  wakingSince: number | null = null;
   /** The player has come back to the page and not touched it since. */
   backTouch = false;
   /** The delay of a precautionary restart that is due; null when none is. */
@@ -53,6 +58,16 @@ export function pageHidden(): boolean {
 
 export function isHeld(audio: SoundEngine): boolean {
   return audio.life.held || audio.holdWhile();
+}
+
+/**
+ * The graph, for a short sound that begins now; null while its clock stands still, in a pause or during a phone call. All
+ * that began there would wait, and go off together when the sound comes back. Only the gesture that wakes it is heard.
+ */
+export function liveGraph(audio: SoundEngine): SoundGraph | null {
+  const { wakingSince } = audio.life;
+  const isWaking = wakingSince !== null && performance.now() - wakingSince < WAKING_MS;
+  return isWaking || isRunning(audio) ? audio.graph : null;
 }
 
 export function watchContext(audio: SoundEngine, ctx: AudioContext): void {
@@ -102,6 +117,7 @@ function onCtxState(audio: SoundEngine, ctx: AudioContext): void {
   clearTimeout(life.retryTimer);
   if (ctx.state === 'running') {
     life.retries = 0;
+    life.wakingSince = null;
     life.wdAt = 0;
     if (isIosAudioShell()) applyAudioSession(life.mixWithOthers, life.restarted);
     life.restarted = false;

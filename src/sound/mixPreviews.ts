@@ -1,8 +1,4 @@
-/**
- * What a volume slider plays when it is let go: a sample of the sounds that it governs. In a pause the game holds its
- * sound, and all samples would wait there to go off together with the race.
- */
-import { isHeld } from './contextLife';
+/** What a volume slider plays when it is let go: a sample of the sounds that it governs. */
 import { playBoostStart, playRivalPass } from './cues/gameCues';
 import { type PopStyle, playPop } from './engine/exhaustSounds';
 import { playTurboStyle, type TurboStyle } from './engine/turboRelease';
@@ -20,12 +16,11 @@ const SAMPLES = {
 } as const;
 
 export function previewVolume(audio: SoundEngine): void {
-  if (!isHeld(audio)) tone(audio, SAMPLES.beep);
+  tone(audio, SAMPLES.beep);
 }
 
 /** The engine bus has no sample: the engine idles behind the settings anyway. */
 export function previewMix(audio: SoundEngine, bus: SoundBus, turbo: TurboStyle, pops: PopStyle): void {
-  if (isHeld(audio)) return;
   if (bus === 'turbo') playTurboStyle(audio, turbo, SAMPLES.turboStrength, turbo === 'real' ? SAMPLES.turboHold : 0);
   else if (bus === 'exhaust') playPop(audio, SAMPLES.popStrength, pops === 'off' ? 'soft' : pops);
   else if (bus === 'nitro') playBoostStart(audio);

@@ -2,6 +2,7 @@
  * The few primitives from which every short sound is built: a tone, a noise sweep, a vowel and a clip. They play on the
  * current bus. Several start every second of a race, so their gains and panners come from pools.
  */
+import { liveGraph } from './contextLife';
 import type { ClipKey } from './graph/clips';
 import {
   bufferSource,
@@ -100,8 +101,9 @@ export function shapeSlide(pitch: AudioParam, gain: AudioParam, sound: Slide, st
 }
 
 function playTone(audio: SoundEngine, sound: Tone, attack: number, tail: number): void {
-  if (!audio.graph) return;
-  const { ctx, buses } = audio.graph;
+  const graph = liveGraph(audio);
+  if (!graph) return;
+  const { ctx, buses } = graph;
   const start = ctx.currentTime + (sound.delay ?? 0);
   const source = oscillatorNode(ctx, sound.wave, sound.hz);
   const gain = fxGain(audio, ctx);
@@ -113,8 +115,9 @@ function playTone(audio: SoundEngine, sound: Tone, attack: number, tail: number)
 }
 
 function playSweep(audio: SoundEngine, sound: Sweep, attack: number): void {
-  if (!audio.graph) return;
-  const { ctx, buses, noise } = audio.graph;
+  const graph = liveGraph(audio);
+  if (!graph) return;
+  const { ctx, buses, noise } = graph;
   const start = ctx.currentTime + (sound.delay ?? 0);
   const source = bufferSource(ctx, noise);
   // Thunder outlasts the noise buffer.
@@ -132,8 +135,9 @@ function playSweep(audio: SoundEngine, sound: Sweep, attack: number): void {
 
 /** A sawtooth with vibrato through one formant: enough for a laugh or a moan. */
 export function voice(audio: SoundEngine, sound: Syllable): void {
-  if (!audio.graph) return;
-  const { ctx, buses } = audio.graph;
+  const graph = liveGraph(audio);
+  if (!graph) return;
+  const { ctx, buses } = graph;
   const start = ctx.currentTime + (sound.delay ?? 0);
   const source = oscillatorNode(ctx, 'sawtooth', sound.hz);
   const vibrato = oscillatorNode(ctx, 'sine', VOWEL.vibratoHz);
@@ -154,11 +158,12 @@ export function fileBuffer(audio: SoundEngine, key: ClipKey): AudioBuffer | null
   return audio.buffers.get(key) ?? null;
 }
 
-/** Plays a recorded clip. Null means that there is none, and the caller synthesises the sound. */
+/** Plays a recorded clip. Null means that nothing plays it, and the caller synthesises the sound. */
 export function playFile(audio: SoundEngine, key: ClipKey, level: number, pan = 0, rate = 1): SampleVoice | null {
   const clip = fileBuffer(audio, key);
-  if (!clip || !audio.graph) return null;
-  return playSample(clip, audio.graph.buses[audio.cur], { level, pan, rate: rate * audio.timeWarp });
+  const graph = liveGraph(audio);
+  if (!clip || !graph) return null;
+  return playSample(clip, graph.buses[audio.cur], { level, pan, rate: rate * audio.timeWarp });
 }
 
 export function playSample(buffer: AudioBuffer, out: AudioNode, { level, pan, rate, at }: SamplePlay): SampleVoice {

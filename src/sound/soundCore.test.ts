@@ -82,6 +82,19 @@ test('after an interruption it retries ever more slowly, and then plays the last
   expect(param.events).toEqual([{ value: 0.7, time: 3 }]);
 });
 
+test('the gesture that wakes the sound is heard, and those that cannot wake it do not pile up', () => {
+  const { audio, ctx } = tapped();
+  const crash = () => ctx.startedBy(() => playCrash(audio)).length > 0;
+  ctx.refuses = true;
+  ctx.enter('interrupted');
+  const before = crash();
+  tap();
+  const withTap = crash();
+  vi.advanceTimersByTime(500);
+  tap();
+  expect([before, withTap, crash()]).toEqual([false, true, false]);
+});
+
 test('on an iPhone a stalled clock restarts the context, and the next touch does so once more', () => {
   vi.stubGlobal('navigator', IPHONE);
   const { audio, ctx } = tapped();

@@ -52,11 +52,13 @@ export function unlockSound(audio: SoundEngine): void {
   const { life } = audio;
   applySession(audio);
   if (!life.live) {
+    life.wakingSince = performance.now();
     openContext(audio);
     return;
   }
   if (audio.holdWhile()) return;
   if (!isRunning(audio)) {
+    life.wakingSince ??= performance.now();
     life.held = false;
     life.backTouch = false;
     tryResume(audio);

@@ -9,23 +9,17 @@ import { disposeGhost, disposeSpecDolls } from '../people/watchedCrew';
 import { dropRear, dropSideMirrors, hookMirrors } from '../view/mirrorPass';
 import { cancelBuild } from './CabinSlot';
 
-/** Whoever hides or shows the effects outside meanwhile, as the start of a run does, finds them as they were. */
 export function showCabin(director: CockpitDirector, parts: InteriorParts | null, shown: boolean): void {
-  const { host, outside, wheel, body, watched } = director;
+  const { host, wheel, body, watched } = director;
   director.shown = shown;
+  host.outside.visible = !shown;
   wheel.spinFresh = true;
   if (parts) parts.root.visible = shown;
   hookMirrors(director);
-  if (shown) {
-    outside.trail = host.trail.group.visible;
-    outside.speedFx = host.speedFx.visible;
-  } else {
-    host.trail.group.visible = outside.trail;
-    host.speedFx.visible = outside.speedFx;
-    clearGlows();
-    body.restore();
-    watched.whole.restore();
-  }
+  if (shown) return;
+  clearGlows();
+  body.restore();
+  watched.whole.restore();
 }
 
 /** Flames from the bonnet would blind whoever sits behind it, in whichever car that is. */

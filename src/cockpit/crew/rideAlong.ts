@@ -8,8 +8,8 @@ import { callOffTrip } from '@/group/party/partyTrip';
 import { showToast } from '@/hud/race/Notices';
 import { findRemote } from '@/online/cars/remoteStates';
 import { isMicOn } from '@/online/match/raceVoice';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { enterFree } from '@/online/queue/queueEntry';
+import { isTaken } from '@/online/queue/taken';
 import { beginSpectating, watch } from '@/online/spectate/spectatedCar';
 import { setShown } from '@/player/carLights';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
@@ -25,7 +25,7 @@ const ROLLED_M = 75;
 /** From the friends list: into the friend's car, on whatever road that is. */
 export function joinCar(game: Game, { name, room }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !room || !passageirosOn() || queueBusy(game)) return;
+  if (game.state !== 'menu' || !room || !passageirosOn() || isTaken(game)) return;
   callOffTrip(game);
   enterFree(game, { room, ride: name });
 }

@@ -13,6 +13,7 @@ registerTexts({
   'race.ride.driverLeft': '<strong>{name}</strong> saiu da pista: fim da carona',
   'race.ride.driverDrop': '<strong>{name}</strong> caiu da conexão · esperando voltar',
   'race.ride.kicked': '<strong>{name}</strong> tirou você do carro',
+  'race.ride.over': '<strong>Fim da carona</strong> com {name}',
   'race.ride.joined': '<strong>{name}</strong> entrou no seu carro',
   'race.ride.micHint': ' · toque no 🎙\uFE0F para falar com quem está no carro',
 });
@@ -25,13 +26,14 @@ registerTexts(
 );
 
 export function onRiders(game: Game, { crew, gone, kicked, ej, wait }: RidersNews): void {
-  const { online, rides, hud, commands } = game;
+  const { online, rides, hud, commands, screens } = game;
   const { match } = online;
   if (!match) return;
   const { driverId, driverName: name, riders } = crew;
   if (kicked) {
     commands.toMenu();
-    showToast(hud, trHtml(ej ? 'race.ride.ejected' : 'race.ride.kicked', { name }));
+    const isOwnDoing = screens.community.inst?.player.isBlocked(name);
+    showToast(hud, trHtml(ej ? 'race.ride.ejected' : isOwnDoing ? 'race.ride.over' : 'race.ride.kicked', { name }));
     return;
   }
   const isMine = online.riding && match.ride === driverId;

@@ -7,6 +7,7 @@ import { refreshFriends } from '@/social/friends/FriendList';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { setChoice } from '../director/interiorStore';
 import { loadPassengerKit } from '../passengers/passengerKitLoader';
 import { joinCar } from './rideAlong';
 import { seatCounter } from './rideCaps';
@@ -64,9 +65,14 @@ test('a driver is told who gets in, and shows them out again', async () => {
   game.queue.prefs.mode = 'free';
   game.queue.slots.onQueue();
   await headless().until(({ state }) => state === 'running', 20);
+  headless().backEnd.give('Ana', { items: ['int:item:toolbox'] });
+  await headless().clock.runUntil(refresh(game.account));
+  const director = game.cockpit as NonNullable<typeof game.cockpit>;
+  setChoice(director, game.look.model, { item: 'toolbox' });
   game.ckGate?.setEnabled(true);
   await headless().until(({ cockpit }) => cockpit?.shown && cockpit.own.dolls.length === 1, 60);
-  const { own, host } = game.cockpit as NonNullable<typeof game.cockpit>;
+  const { own, host, cabin } = director;
+  expect(cabin.parts?.seatItem?.visible).toBe(true);
   // Whoever watches a ranked race is a ghost in the free seat, until a friend takes that.
   const watched = vi.spyOn(host, 'passengerSignals');
   watched.mockReturnValue({ ...host.passengerSignals(), ranked: true, ghosts: 2 });
@@ -88,6 +94,7 @@ test('a driver is told who gets in, and shows them out again', async () => {
     ['driver', true],
     ['front', false],
   ]);
+  expect(cabin.parts?.seatItem?.visible).toBe(false);
   const { dolls } = own;
   await refresh(game.account);
   await headless().advance(0.2);
@@ -134,6 +141,8 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
   byId('passenger-fab')?.click();
   byId('pp-voz-helio')?.click();
   expect(byId('passenger-voice-badge')?.textContent).toBe('🎈');
+  byId('pp-voz-helio')?.dispatchEvent(new KeyboardEvent('keydown', { code: 'ArrowLeft', bubbles: true }));
+  expect(game.input.actions.held.has('left'), 'the keys drive on while the panel has the focus').toBe(true);
   // As the effect does by itself after its time.
   setVoiceFx('none');
   expect([byId('passenger-voice-badge'), byId('pp-voz-helio')?.getAttribute('aria-pressed')]).toEqual([null, 'false']);

@@ -53,8 +53,6 @@ export class CockpitDirector implements PoseProvider {
   readonly body = new BodyFlattener();
   readonly gauges = new CabinGauges();
   rain: WindscreenRain | null = null;
-  /** What was seen outside the car before: both would hang in the cabin. */
-  readonly outside = { trail: true, speedFx: true };
   /** The watched car's exhaust, told that the camera is inside. */
   insideOf: ExhaustView | null = null;
 

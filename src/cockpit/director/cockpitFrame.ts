@@ -145,9 +145,8 @@ function hasDolls({ watched, own, watchedDolls }: CockpitDirector): boolean {
 }
 
 function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number): void {
-  const { watched, body, host, preview } = director;
+  const { watched, body, preview } = director;
   director.time += dt;
-  host.trail.group.visible = host.speedFx.visible = false;
   placeCabin(director, parts.root);
   updateCabin(director, parts, dt);
   if (watched.spec) {

@@ -51,9 +51,8 @@ export interface CockpitHost {
   readonly rig: CameraRig;
   readonly player: PlayerCar;
   readonly world: WorldStreamer;
-  /** These two would stand inside the cabin. */
-  readonly trail: { readonly group: Object3D };
-  readonly speedFx: Object3D;
+  /** Effects that would stand inside the cabin. */
+  readonly outside: Object3D;
   readonly pad: GamepadReader;
   readonly account: AccountClient;
   readonly avatar: AvatarStore;

@@ -94,12 +94,14 @@ function frontSeats({ driverX, passenger }: CabinFrame): number[] {
   return passenger ? [driverX, -driverX] : [driverX];
 }
 
-function addSeatItem({ inner, layout, choice, palette }: InteriorContext): void {
+/** What lies on the passenger's seat, if anything does. */
+function addSeatItem({ inner, layout, choice, palette }: InteriorContext): Group | null {
   const { item, accent } = choice;
-  if (!layout.passenger || !item || item === 'none') return;
+  if (!layout.passenger || !item || item === 'none') return null;
   const piece = buildSeatItem(item, accent, palette);
   piece.position.set(-layout.driverX, layout.hip.y, layout.hip.z - 0.16);
   inner.add(piece);
+  return piece;
 }
 
 function addFootwellGlows({ glows, layout, ledColor, choice }: InteriorContext): void {
@@ -140,7 +142,7 @@ export function* buildInterior(
   const back = seatBackOf(cabin);
   for (const x of frontSeats(layout)) yield* buildSeat(cabin, back, x);
   for (const x of frontSeats(layout)) addBelt(cabin, back, x);
-  addSeatItem(cabin);
+  const seatItem = addSeatItem(cabin);
   yield;
   addFloor(cabin);
   addPedals(cabin);
@@ -152,8 +154,9 @@ export function* buildInterior(
   freezeMatrices(inner, wheel.spin);
   yield;
 
-  const apart = new Set<Object3D>([wheel.mount, mirror, cluster, center]);
+  const apart = new Set<Object3D | null>([wheel.mount, mirror, cluster, center, seatItem]);
   yield* mergeByMaterial(inner, (object) => apart.has(object));
+  if (seatItem) yield* mergeByMaterial(seatItem, () => false);
   yield* mergeByMaterial(wheel.spin, (object) => object === wheel.screen);
   yield* thinOut(root);
   return {
@@ -164,6 +167,7 @@ export function* buildInterior(
     center,
     mirror,
     mirrorGlass,
+    seatItem,
     glows: cabin.glows,
     pillarMat: palette.headliner,
     grilleMat: palette.grille,

@@ -26,6 +26,8 @@ export interface InteriorParts {
   readonly mirror: Group;
   /** Its material changes with what the mirror shows. */
   readonly mirrorGlass: Mesh;
+  /** It makes room for whoever sits beside the driver. */
+  readonly seatItem: Group | null;
   readonly glows: readonly CabinGlow[];
   readonly pillarMat: Material;
   readonly grilleMat: Material;

@@ -60,6 +60,7 @@ export function* buildKartInterior(detail: CabinDetail): Generator<void, Interio
     center,
     mirror,
     mirrorGlass,
+    seatItem: null,
     glows: [],
     pillarMat: metal,
     grilleMat: dark,

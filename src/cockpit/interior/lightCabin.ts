@@ -38,10 +38,10 @@ function isPlain(material: Material): material is MeshStandardMaterial {
 
 /** The cabin's `dispose` then frees the new pieces too. */
 export function lightenInterior(parts: InteriorParts): void {
-  const { root, wheel, mirror, mirrorGlass, cluster, center, ledMeshes } = parts;
+  const { root, wheel, mirror, mirrorGlass, cluster, center, seatItem, ledMeshes } = parts;
   const alive = new Set<Object3D>();
-  for (const piece of [wheel.mount, mirror, mirrorGlass, cluster, center, ...ledMeshes]) {
-    piece.traverse((object) => alive.add(object));
+  for (const piece of [wheel.mount, mirror, mirrorGlass, cluster, center, seatItem, ...ledMeshes]) {
+    piece?.traverse((object) => alive.add(object));
   }
   const staysApart = (mesh: Mesh) => alive.has(mesh) || objectMarks(mesh).noMerge === true;
   for (const mesh of meshesUnder(root)) {

@@ -115,9 +115,9 @@ export class PassengerPanel {
     this.fab.addEventListener('click', () => this.toggle());
     onClickIn(this.body, 'button', ({ dataset }) => this.press(dataset));
     this.panel.addEventListener('keydown', (event) => {
-      // The race has keys of its own for these.
-      event.stopPropagation();
+      // All other keys go on driving.
       if (event.key !== 'Escape') return;
+      event.stopPropagation();
       this.close();
       this.fab.focus();
     });

@@ -1,6 +1,6 @@
 /** The dolls in the player's own car. They come with a new cabin, or by themselves when the crew of one that stands has changed. */
 import { runSliced } from '@/base/loading/slicedJobs';
-import { planSeats } from '@/cars/cabin/seatPlan';
+import { planSeats, type SeatSpot } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { currentAvatar } from '@/social/avatar/AvatarStore';
@@ -56,8 +56,9 @@ export function makeCrewSteps(
     const rider = riders.find((each) => each.seat === seat.role);
     return rider ? { seat, look: riderLook(rider), id: rider.id } : [];
   });
-  const rear = people.some(({ seat }) => seat.role === 'rearL' || seat.role === 'rearR');
-  return seatPeople(director, kit, parts, plan, people, { hidden, rear });
+  const isTaken = (role: SeatSpot['role']) => people.some(({ seat }) => seat.role === role);
+  const [front, rear] = [isTaken('front'), isTaken('rearL') || isTaken('rearR')];
+  return seatPeople(director, kit, parts, plan, people, { hidden, front, rear });
 }
 
 export function adoptCrew({ own }: CockpitDirector, built: BuiltCrew, key: string, parts: InteriorParts): void {

@@ -8,7 +8,7 @@ import type { InteriorParts } from '../interior/interiorRecords';
 import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/passengerKitLoader';
-import { benchFor } from './seatPeople';
+import { benchFor, clearFrontSeat } from './seatPeople';
 
 /** In m/s and m/s²: what counts as the full pull. */
 export const PULL = { rate: 7, fullAcceleration: 16, fullSpeed: 42, cornerSpeed: 36, braking: 0.35 } as const;
@@ -128,6 +128,7 @@ function updateGhost(
   ghost.update(dt, signals, isSeen(ghost.doll, parts));
   if (!ghost.gone || ranked) return;
   ghost.dispose();
+  if (ghost.doll.id === 'front') clearFrontSeat(parts, false);
   own.ghost = null;
   own.ghostTried = false;
 }
@@ -143,5 +144,6 @@ function seatGhost(own: CockpitDirector['own'], kit: PassengerKit, parts: Interi
     return;
   }
   parts.root.add(own.ghost.doll.rig.root);
-  if (seat.role !== 'front') own.bench ??= benchFor(parts, seat);
+  if (seat.role === 'front') clearFrontSeat(parts, true);
+  else own.bench ??= benchFor(parts, seat);
 }

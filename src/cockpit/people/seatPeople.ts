@@ -40,6 +40,8 @@ interface SeatingOptions {
   hidden?: boolean;
   /** Somebody sits in the back, with a doll or not. */
   rear: boolean;
+  /** Likewise beside the driver. */
+  front: boolean;
 }
 
 /** A rider looks the same on every device. */
@@ -58,7 +60,7 @@ export function* seatPeople(
   parts: InteriorParts,
   plan: SeatPlan,
   people: readonly SeatTaker[],
-  { headed, hidden = false, rear }: SeatingOptions,
+  { headed, hidden = false, rear, front }: SeatingOptions,
 ): Generator<void, BuiltCrew> {
   const built: BuiltCrew = { dolls: [], dollIds: new Map(), plan, bench: null };
   const host = fxHost(director, kit);
@@ -78,11 +80,17 @@ export function* seatPeople(
     }
     const rearSeat = rear && plan.seats.find(({ role }) => role === 'rearL');
     if (rearSeat) built.bench = benchFor(parts, rearSeat);
+    clearFrontSeat(parts, front);
     isDone = true;
     return built;
   } finally {
     if (!isDone) discardCrew(built);
   }
+}
+
+/** What lies there gives way to whoever sits there. */
+export function clearFrontSeat({ seatItem }: InteriorParts, isTaken: boolean): void {
+  if (seatItem) seatItem.visible = !isTaken;
 }
 
 /** A look that cannot be built is replaced by a seeded one, and then the seat stays empty. */

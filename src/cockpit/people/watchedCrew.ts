@@ -71,7 +71,8 @@ function seatCrew(director: CockpitDirector, kit: PassengerKit, spec: SpectateTa
     watched.specEyeY = driver ? eyeHeight(driver, parts) : null;
   };
   const rear = riders.some(({ seat }) => seat !== 'front');
-  const steps = seatPeople(director, kit, parts, plan, people, { headed: true, hidden: true, rear });
+  const front = watched.specGhost || riders.some(({ seat }) => seat === 'front');
+  const steps = seatPeople(director, kit, parts, plan, people, { headed: true, hidden: true, front, rear });
   watchedDolls.job?.cancel();
   watchedDolls.job = runSliced(steps, takeOver, { priority: true, slice: DOLL_SLICE_MS });
 }

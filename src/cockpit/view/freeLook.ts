@@ -1,7 +1,8 @@
 /** Looking around from the driver's seat: two keys, the right mouse button, or a finger on the upper half of the screen. */
 import { screenBox } from '@/base/dom/screenBox';
 import { clamp, damp } from '@/base/maths';
-import { followSideKeys } from '@/player/input/HeldKey';
+import { followSideKeys } from '@/player/input/heldKeys';
+import { onLetGo } from '@/player/input/letGo';
 import type { CockpitDirector } from '../director/CockpitDirector';
 
 const KEYS = { yaw: 1.15, pitch: -0.06 } as const;
@@ -66,7 +67,7 @@ function listenToPointers(director: CockpitDirector): void {
     look.drag = null;
     look.tYaw = look.tPitch = 0;
   };
-  window.addEventListener('blur', () => {
+  onLetGo(() => {
     look.drag = null;
   });
   window.addEventListener('pointerup', letGo);

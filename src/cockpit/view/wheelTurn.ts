@@ -1,7 +1,7 @@
 /** The steering wheel of the cabin: it follows the car, or the real wheel that the player holds, turn for turn. */
 import { MathUtils } from 'three';
 import { damp } from '@/base/maths';
-import { followSideKeys } from '@/player/input/HeldKey';
+import { followSideKeys } from '@/player/input/heldKeys';
 import * as pad from '@/player/input/pad/GamepadReader';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { SteeringWheel } from '../steeringWheel/wheelRecords';

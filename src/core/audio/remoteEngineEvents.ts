@@ -39,12 +39,11 @@ const squeal = { amount: 0, pan: 0 };
 const fitted: RemotePartsEntry[] = [];
 const nearest: RemoteSound[] = [];
 
-/** Every step: outside a match it lets the voices fade. */
+/** Every step: outside a match, and in a pause, it lets the voices fade. */
 export function updateRemoteEngines(game: Game, dt: number): void {
   const { remotes, state, sound, audio } = game;
-  if (dt <= 0) return;
   fitted.length = squeal.amount = squeal.pan = 0;
-  if (RACE_STATES.has(state) && remotes.cars.length > 0) {
+  if (dt > 0 && RACE_STATES.has(state) && remotes.cars.length > 0) {
     listen(game);
     for (let i = 0; i < remotes.cars.length; i++) runEngine(game, remotes.cars[i], dt);
   }

@@ -17,6 +17,7 @@ import { setTunnel } from '@/sound/world/muffleStage';
 import { setRain, setSiren, setSnow } from '@/sound/world/worldVoices';
 import { burnoutRevs } from '../car/burnout';
 import type { Game } from '../Game';
+import { isPlayedOut } from '../gameQueries';
 import { RACE_STATES, SIREN_STATES, WEATHER_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
@@ -175,7 +176,7 @@ function chooseSiren(game: Game, siren: SoundState['siren']): void {
   } else if (state === 'menu') {
     siren.level = siege.cerco?.cercoSiren ?? 0;
     siren.pan = SIREN.behindLobbyPan;
-  } else if (!SIREN_STATES.has(state)) {
+  } else if (!SIREN_STATES.has(state) || isPlayedOut(game)) {
     return;
   } else if (film.sirenVol >= 0) {
     siren.level = film.sirenVol;

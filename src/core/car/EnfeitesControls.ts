@@ -6,7 +6,7 @@ import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { HazardLamps } from '@/cars/effects/HazardLamps';
 import { isTyping } from '@/player/input/driveKeys';
-import { HeldKey } from '@/player/input/HeldKey';
+import { followHeldKey } from '@/player/input/heldKeys';
 import { isPressOf, setActionEnabled } from '@/player/input/keyBindings';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { mediaMatches } from '@/shell/device';
@@ -69,17 +69,11 @@ export class EnfeitesControls {
 }
 
 function listenToKeys(controls: EnfeitesControls): void {
-  const hornKey = new HeldKey('horn');
+  followHeldKey('horn', (down) => {
+    controls.hornHeld = down;
+  });
   window.addEventListener('keydown', (event) => {
-    if (event.repeat || isTyping(event)) return;
-    if (controls.optHorn && hornKey.press(event)) controls.hornHeld = true;
-    else if (controls.optHaz && isPressOf('hazard', event)) toggleHazard(controls);
-  });
-  window.addEventListener('keyup', (event) => {
-    if (hornKey.release(event)) controls.hornHeld = false;
-  });
-  window.addEventListener('blur', () => {
-    controls.hornHeld = false;
+    if (!event.repeat && !isTyping(event) && isPressOf('hazard', event)) toggleHazard(controls);
   });
 }
 

@@ -10,7 +10,9 @@ export function applyAccelMode({ settings, player, input, hud }: Game): void {
   player.rules.assist = settings.steerAssist;
   setSteerMode(input, settings.steer);
   classList.toggle('auto-throttle', settings.accel !== 'manual');
-  for (const mode of ['drag', 'tilt', 'wheel']) classList.toggle(`mode-${mode}`, settings.steer === mode);
+  for (const mode of ['drag', 'wheel']) classList.toggle(`mode-${mode}`, settings.steer === mode);
+  // The first reading switches it on as well.
+  classList.toggle('mode-tilt', settings.steer === 'tilt' && input.tilt.tiltOn);
   classList.toggle('hud-swap', settings.hudSide === 'swap');
   dataset.size = settings.hudSize;
 }

@@ -4,10 +4,10 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { isTyping } from '@/player/input/driveKeys';
-import { HeldKey } from '@/player/input/HeldKey';
+import { followHeldKey } from '@/player/input/heldKeys';
 import { bindingsOf, onKeymapChange } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
+import { onLetGo } from '@/player/input/letGo';
 import { vibrate } from '@/shell/device';
 import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -52,7 +52,11 @@ export class RadioBoxUi {
   ) {
     this.menu = new RadioMenu(game, audio, this.pill, () => this.paint());
     this.followPointer();
-    this.followKeys();
+    followHeldKey('radio', (down) => {
+      if (!down) this.release('key');
+      else if (this.mayTalk()) this.hold('key');
+    });
+    onLetGo(() => this.letGo());
     const paintTitle = () => {
       const [key] = bindingsOf('radio');
       this.button.title = key ? tr('ctl.radioKey', { key: keyName(key) }) : tr('ctl.radioNoKey');
@@ -153,20 +157,6 @@ export class RadioBoxUi {
     for (const type of ['pointercancel', 'lostpointercapture'] as const) button.addEventListener(type, release);
     addEventListener('pointerup', release);
     for (const type of ['contextmenu', 'click']) button.addEventListener(type, (event) => event.preventDefault());
-  }
-
-  private followKeys(): void {
-    const key = new HeldKey('radio');
-    addEventListener('keydown', (event) => {
-      if (!event.repeat && !isTyping(event) && this.mayTalk() && key.press(event)) this.hold('key');
-    });
-    addEventListener('keyup', (event) => {
-      if (key.release(event)) this.release('key');
-    });
-    addEventListener('blur', () => this.letGo());
-    document.addEventListener('visibilitychange', () => {
-      if (document.hidden) this.letGo();
-    });
   }
 
   private hold(holder: Holder): void {

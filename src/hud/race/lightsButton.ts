@@ -1,6 +1,7 @@
 /** The headlight button: a tap switches the lights, a double tap changes their colour, a hold flashes them. */
 import { TapGesture } from '@/base/TapGesture';
 import type { HudSlots } from '@/hud/HudSlots';
+import { onLetGo } from '@/player/input/letGo';
 
 export function bindLightsButton(button: HTMLElement, slots: HudSlots): TapGesture {
   const gesture = new TapGesture({
@@ -21,8 +22,7 @@ export function bindLightsButton(button: HTMLElement, slots: HudSlots): TapGestu
   });
   button.addEventListener('pointercancel', () => gesture.cancel());
   button.addEventListener('pointerleave', () => gesture.cancel());
-  // The key that holds the flash may be let go in another window.
-  addEventListener('blur', () => gesture.cancel());
+  onLetGo(() => gesture.cancel());
   button.addEventListener('contextmenu', (event) => event.preventDefault());
   button.addEventListener('click', (event) => {
     event.preventDefault();

@@ -74,10 +74,16 @@ type CtlBoxes = ReadonlyMap<CtlId, CtlBox>;
 
 export function placeAll(usual: CtlBoxes, { btn }: CtlLayout, scale: number, screen: CtlScreen): CtlBoxes {
   const boxes = new Map([...usual].map(([id, box]) => [id, placeCtlButton(box, btn[id], scale, screen)]));
-  // A layout saved with the automatic gearbox has left no room for the gear buttons.
-  const gear = boxes.get('gear');
-  const others = [...boxes.values()].filter((box) => box !== gear);
-  if (gear && !btn.gear) boxes.set('gear', findFreeSpot(gear, others, screen));
+  const placed = [...boxes].flatMap(([id, box]) => (btn[id] ? box : []));
+  // A layout saved with another gearbox or way of steering has left no room for the controls of this one.
+  for (const [id, box] of boxes) {
+    if (btn[id] || placed.every((other) => ctlOverlap(box, other) === 0)) continue;
+    const others = [...boxes.values()].filter((other) => other !== box);
+    boxes.set(id, findFreeSpot(box, others, screen));
+  }
+  const [left, right] = [boxes.get('left'), boxes.get('right')];
+  // Each may have gone round the other.
+  if (left && right && !btn.left && !btn.right && left.cx > right.cx) boxes.set('left', right).set('right', left);
   return boxes;
 }
 

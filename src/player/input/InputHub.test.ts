@@ -2,9 +2,19 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { setA11y } from '@/shell/a11y/a11yState';
-import { askTiltPermission } from './dragAndTilt';
 import { isStartKey } from './driveKeys';
-import { calibrateTilt, clearInput, InputHub, readInput, resetBoost, setSteerMode, settleBoost } from './InputHub';
+import { followSideKeys } from './heldKeys';
+import {
+  calibrateTilt,
+  clearInput,
+  InputHub,
+  readInput,
+  rearmInput,
+  resetBoost,
+  setSteerMode,
+  settleBoost,
+  suspendInput,
+} from './InputHub';
 
 document.body.innerHTML = `
   <div id="controls"><div id="steer-zone"></div><button data-action="boost"></button></div>
@@ -55,6 +65,17 @@ describe('keys', () => {
     expect(readInput(hub)).toMatchObject({ steer: -1, boost: true });
     window.dispatchEvent(new Event('blur'));
     expect(readInput(hub)).toMatchObject({ steer: 0, boost: false });
+  });
+
+  test('none sticks that was let go while Cmd was down, of which a Mac tells nothing', () => {
+    const side = { l: false, r: false };
+    followSideKeys(side, 'left', 'right');
+    key('keydown', 'ArrowLeft');
+    readInput(hub);
+    key('keydown', 'MetaLeft');
+    expect([readInput(hub).steer, side.l]).toEqual([-1, true]);
+    key('keyup', 'MetaLeft');
+    expect([readInput(hub).steer, side.l]).toEqual([0, false]);
   });
 
   test('typing does not drive, but a key released in a field is released', () => {
@@ -111,13 +132,26 @@ test('the drag rail follows a thumb that overshoots, and a key overrules it', ()
     0, 0, 0.5, 1, 0.5,
   ]);
   tap('KeyA');
-  expect([readInput(hub).steer, steerAt('pointerup', 0, 2), steerAt('pointerup', 445)]).toEqual([-1, 0.5, 0]);
+  expect([readInput(hub).steer, steerAt('pointerup', 0, 2)]).toEqual([-1, 0.5]);
+  suspendInput(hub);
+  expect(readInput(hub).steer, 'a thumb that stays through a crash').toBe(0);
+  rearmInput(hub);
+  expect([readInput(hub).steer, steerAt('pointerup', 445)]).toEqual([0.5, 0]);
 });
 
-test('tilt steers from where the phone was held, and starts afresh when the screen turns', async () => {
+test('tilt steers from where the phone was held, and starts afresh when the screen turns', () => {
   const orientation = { angle: 0 };
   Object.defineProperty(window.screen, 'orientation', { value: orientation });
+  const requestPermission = vi.fn(() => Promise.reject(new Error('not allowed')));
+  vi.stubGlobal('DeviceOrientationEvent', { requestPermission });
+  elById('menu').click();
   setSteerMode(hub, 'tilt');
+  for (let taps = 0; taps < 2; taps++) elById('menu').click();
+  expect([requestPermission.mock.calls.length, hub.controls.className], 'no reading, so the arrows stay').toEqual([
+    2,
+    '',
+  ]);
+
   const steerAt = (beta: number, gamma: number) => {
     window.dispatchEvent(Object.assign(new Event('deviceorientation'), { beta, gamma }));
     return readInput(hub).steer;
@@ -127,7 +161,6 @@ test('tilt steers from where the phone was held, and starts afresh when the scre
   expect(steerAt(0, -36)).toBe(0.25);
   orientation.angle = 270;
   expect([steerAt(30, 0), steerAt(38, 0)]).toEqual([0, -0.5]);
-
-  vi.stubGlobal('DeviceOrientationEvent', { requestPermission: () => Promise.reject(new Error('no gesture')) });
-  expect(await askTiltPermission()).toBe(false);
+  elById('menu').click();
+  expect([requestPermission.mock.calls.length, hub.controls.className]).toEqual([2, 'mode-tilt']);
 });

@@ -5,9 +5,10 @@
 import { a11yState } from '@/shell/a11y/a11yState';
 import { mediaMatches } from '@/shell/device';
 import type { DriveInput } from './DriveInput';
-import { DragRail, listenToDragRail, listenToTilt, releaseDragRail, Tilt } from './dragAndTilt';
+import { DragRail, dragOn, listenToDragRail, listenToTilt, releaseDragRail, Tilt } from './dragAndTilt';
 import { listenToKeys } from './driveKeys';
 import { forgetTaps, HeldActions, isDown, refreshHeld } from './heldActions';
+import { onLetGo } from './letGo';
 import { GamepadReader, heldFree, isPadLive } from './pad/GamepadReader';
 import { FREE_PAD_BUTTONS } from './pad/padConfig';
 import { SteerFeel } from './SteerFeel';
@@ -57,6 +58,8 @@ export class InputHub {
     listenToKeys(this);
     listenToDragRail(this);
     listenToTilt(this);
+    onLetGo(() => suspendInput(this));
+    // Out of this window, fingers are lifted unheard as well.
     window.addEventListener('blur', () => clearInput(this));
   }
 
@@ -151,22 +154,26 @@ export function calibrateTilt({ tilt }: InputHub): void {
 /** Lets go of everything. */
 export function clearInput(hub: InputHub): void {
   hub.touch.fingers.clear();
+  releaseDragRail(hub);
+  hub.wheel.release();
   suspendInput(hub);
 }
 
-/** Releases all input. Fingers are still followed, but press nothing until they move or `rearmInput` finds them. */
+/** Releases all input. Fingers are still followed, but do nothing until they move or `rearmInput` finds them. */
 export function suspendInput(hub: InputHub): void {
   releaseFingers(hub.touch);
-  releaseDragRail(hub);
-  hub.wheel.release();
+  if (hub.mode === 'drag') hub.analog = 0;
+  hub.wheel.rest();
   hub.actions.keys.clear();
   forgetTaps(hub.actions);
   refreshHeld(hub);
   hub.boostWas = true;
 }
 
-/** Gives fingers that stayed down through a pause their buttons back. */
+/** Gives fingers that stayed down through a pause back what they hold: a button, the rail, the wheel. */
 export function rearmInput(hub: InputHub, tries = REARM_TRIES): void {
+  dragOn(hub);
+  hub.wheel.wake();
   if (hub.touch.fingers.size === 0) return;
   if (reacquireFingers(hub.touch)) refreshHeld(hub);
   else if (tries > 0) requestAnimationFrame(() => rearmInput(hub, tries - 1));

@@ -25,6 +25,13 @@ test('the wheel follows the sweep of one finger, stops at full lock and springs 
   expect([finger('down', 0, 80, 2), finger('move', 90, 80, 2), finger('up', 90, 80, 2)]).toEqual([47, 47, 47]);
   // Through the hub and out on the other side.
   expect([finger('move', 300, 10), finger('move', 20), finger('move', 120), wheel.step(0.1)]).toEqual([47, 47, 90, 1]);
+  for (const goOn of [() => wheel.wake(), () => finger('move', 120)]) {
+    wheel.rest();
+    wheel.rest();
+    expect(wheel.step(0.1), 'a thumb that stays through a crash').toBe(0);
+    goOn();
+    expect(wheel.step(0.1)).toBe(1);
+  }
   finger('up', 120);
   for (let step = 0; step < 22; step++) wheel.step(1 / 60);
   expect(wheel.angle).toBe(0);

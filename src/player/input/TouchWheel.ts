@@ -81,6 +81,8 @@ export class TouchWheel {
   private radius = 0;
   /** The finger's last angle around the hub; null while it is inside the hub. */
   private lastA: number | null = null;
+  /** How far a resting wheel is turned under the finger that holds it. */
+  private restA: number | null = null;
   private wasSide = 0;
   private wasLock = false;
   private el: HTMLElement | null = null;
@@ -133,8 +135,19 @@ export class TouchWheel {
   release(): void {
     if (this.id !== null && this.el?.hasPointerCapture(this.id)) this.el.releasePointerCapture(this.id);
     this.endTouch();
+    this.rest();
+  }
+
+  /** Steers nothing until the finger that may hold it moves, or `wake` is called. */
+  rest(): void {
+    if (this.touching) this.restA ??= this.angle;
     if (!this.settings.hold) this.angle = 0;
     this.draw();
+  }
+
+  wake(): void {
+    this.angle = this.restA ?? this.angle;
+    this.restA = null;
   }
 
   paintLocks(): void {
@@ -163,6 +176,7 @@ export class TouchWheel {
   }
 
   private track({ clientX, clientY }: PointerEvent): void {
+    this.wake();
     const dx = clientX - this.cx;
     const dy = clientY - this.cy;
     const before = this.lastA;
@@ -188,7 +202,7 @@ export class TouchWheel {
   }
 
   private endTouch(): void {
-    this.id = this.lastA = null;
+    this.id = this.lastA = this.restA = null;
     this.el?.classList.remove('is-active');
   }
 

@@ -11,8 +11,9 @@ export class DragRail {
   readonly knobEl: HTMLElement | null;
   /** The pointer that owns the rail. */
   dragId: number | null = null;
-  /** The middle of the rail, and half its width. */
+  /** The middle of the rail, where the finger is, and half the rail's width. */
   dragStart = 0;
+  dragX = 0;
   dragY = 0;
   halfWidth = 0;
 
@@ -27,7 +28,7 @@ export class Tilt {
   /** Degrees; `tiltZero` is straight ahead, taken from the next reading when null. */
   tiltRaw = 0;
   tiltZero: number | null = null;
-  /** A reading has arrived. */
+  /** A reading has arrived. Until then the arrows are on screen. */
   tiltOn = false;
   /** The screen's rotation at the last reading. */
   tiltAngle = Number.NaN;
@@ -44,10 +45,12 @@ export function listenToDragRail(hub: InputHub): void {
     zone.setPointerCapture(event.pointerId);
     zone.classList.add('active');
     anchorRail(hub, event);
-    dragTo(hub, event.clientX);
+    dragOn(hub);
   });
-  zone.addEventListener('pointermove', (event) => {
-    if (event.pointerId === rail.dragId) dragTo(hub, event.clientX);
+  zone.addEventListener('pointermove', ({ pointerId, clientX }) => {
+    if (pointerId !== rail.dragId) return;
+    rail.dragX = clientX;
+    dragOn(hub);
   });
   const release = (event: PointerEvent) => {
     if (event.pointerId === rail.dragId) releaseDragRail(hub);
@@ -61,12 +64,15 @@ function anchorRail({ rail, feel }: InputHub, event: PointerEvent): void {
   if (rail.railEl && halfWidth !== rail.halfWidth) rail.railEl.style.width = `${2 * halfWidth}px`;
   rail.halfWidth = halfWidth;
   rail.dragId = event.pointerId;
-  rail.dragStart = event.clientX;
+  rail.dragStart = rail.dragX = event.clientX;
   rail.dragY = event.clientY;
 }
 
-function dragTo(hub: InputHub, x: number): void {
+/** Steers by where the finger on the rail is, if there is one. */
+export function dragOn(hub: InputHub): void {
   const { rail } = hub;
+  const { dragX: x } = rail;
+  if (rail.dragId === null) return;
   // Past its end the rail comes along, so that turning back answers at once.
   rail.dragStart = clamp(rail.dragStart, x - rail.halfWidth, x + rail.halfWidth);
   const value = clamp((x - rail.dragStart) / rail.halfWidth, -1, 1);
@@ -90,6 +96,20 @@ export function listenToTilt(hub: InputHub): void {
   window.addEventListener('deviceorientation', ({ beta, gamma }) => {
     if (hub.mode === 'tilt' && beta !== null && gamma !== null) steerByTilt(hub, beta, gamma);
   });
+  // Some phones give readings only when asked from within a tap, and an online race begins long after the last one.
+  window.addEventListener('click', () => {
+    if (hub.mode === 'tilt' && !hub.tilt.tiltOn) void askForReadings();
+  });
+}
+
+async function askForReadings(): Promise<void> {
+  const readings: object | undefined = globalThis.DeviceOrientationEvent;
+  if (!readings || !('requestPermission' in readings) || typeof readings.requestPermission !== 'function') return;
+  try {
+    await readings.requestPermission();
+  } catch {
+    // The arrows stay, and the next tap asks again.
+  }
 }
 
 function steerByTilt(hub: InputHub, frontBackDeg: number, leftRightDeg: number): void {
@@ -99,6 +119,7 @@ function steerByTilt(hub: InputHub, frontBackDeg: number, leftRightDeg: number):
   else tilt.tiltRaw = screenAngle === -90 || screenAngle === 270 ? -frontBackDeg : leftRightDeg;
   if (tilt.tiltZero === null || screenAngle !== tilt.tiltAngle) tilt.tiltZero = tilt.tiltRaw;
   tilt.tiltAngle = screenAngle;
+  if (!tilt.tiltOn) hub.controls.classList.add('mode-tilt');
   tilt.tiltOn = true;
 
   const degrees = tilt.tiltRaw - tilt.tiltZero;
@@ -106,15 +127,4 @@ function steerByTilt(hub: InputHub, frontBackDeg: number, leftRightDeg: number):
   if (!tilt.needle || hub.analog === tilt.tiltShown) return;
   tilt.tiltShown = hub.analog;
   tilt.needle.style.transform = `translateX(${hub.analog * 100}%)`;
-}
-
-/** Some phones give orientation readings only when asked from within a tap. */
-export async function askTiltPermission(): Promise<boolean> {
-  const readings: object | undefined = globalThis.DeviceOrientationEvent;
-  if (!readings || !('requestPermission' in readings) || typeof readings.requestPermission !== 'function') return true;
-  try {
-    return (await readings.requestPermission()) === 'granted';
-  } catch {
-    return false;
-  }
 }

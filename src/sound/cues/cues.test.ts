@@ -1,10 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { fakeNode, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { busOut, type SoundBus } from '../graph/soundGraph';
-import { previewMix, previewVolume } from '../mixPreviews';
+import { previewMix } from '../mixPreviews';
 import { sweepParks } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import { suspendSound } from '../soundCore';
 import { setSiren } from '../world/worldVoices';
 import * as cues from './gameCues';
 import { HORN_LENGTHS, HORNS } from './horns';
@@ -50,14 +49,10 @@ test('every cue plays on its bus and leaves no node behind', async () => {
   }
 });
 
-test('a volume slider plays no sample in a pause, where all of them would wait for the race to go on', async () => {
+test('on a clock that stands still nothing begins, or all of it would go off together when the sound is back', async () => {
   const { audio, ctx } = await runningAudio();
-  suspendSound(audio);
-  const sources = ctx.startedBy(() => {
-    previewVolume(audio);
-    previewMix(audio, 'nitro', 'real', 'soft');
-  });
-  expect(sources).toEqual([]);
+  ctx.state = 'interrupted';
+  for (const [name, play] of CUES) expect(ctx.startedBy(() => play(audio)).length, name).toBe(0);
 });
 
 test('a clip replaces its score, but a near miss keeps the chime that climbs with the combo', async () => {

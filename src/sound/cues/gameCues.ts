@@ -4,6 +4,7 @@
  */
 import { clamp } from '@/base/maths';
 import { between } from '@/base/seededGenerators';
+import { liveGraph } from '../contextLife';
 import { takeRemoteSlot } from '../engine/exhaustSounds';
 import { toneLoop } from '../graph/loops';
 import { SILENCE } from '../graph/nodes';
@@ -157,7 +158,8 @@ function cutNitroHiss(audio: SoundEngine): void {
 /** One beep of the radar detector: `Ka` for a police car, `K` for a roadblock. `strength` is its nearness, 0 to 1. */
 export function playDetector(audio: SoundEngine, band: 'Ka' | 'K', strength: number): void {
   if (playFile(audio, 'detector', 0.5 + 0.4 * strength)) return;
-  const { graph, world } = audio;
+  const { world } = audio;
+  const graph = liveGraph(audio);
   if (!graph) return;
   world.detector ??= toneLoop(audio, 'square', DETECTOR.K[0].hz, graph.buses.fx);
   const { osc, gain } = world.detector;
@@ -194,7 +196,8 @@ export function playRemoteNitro(audio: SoundEngine, level: number, pan: number):
   });
 }
 
-export function playHornAt({ graph }: SoundEngine, id: unknown, level = 1, pan = 0): void {
+export function playHornAt(audio: SoundEngine, id: unknown, level = 1, pan = 0): void {
+  const graph = liveGraph(audio);
   if (graph) hornVoice(graph.buses.fx, hornOrStd(id), level, pan);
 }
 

@@ -6,6 +6,7 @@ import { clamp, lerp } from '@/base/maths';
 import { between, pickOne, seededRandom } from '@/base/seededGenerators';
 import { type EngineSound, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import type { Settings } from '@/shell/settings/settings';
+import { liveGraph } from '../contextLife';
 import { monoBuffer } from '../graph/nodes';
 import { within } from '../graph/soundGraph';
 import { playFile, playSample, type SampleVoice, sweep, sweepAt, tone } from '../oneShots';
@@ -65,7 +66,8 @@ export function takeRemoteSlot({ exhaust, context, remotePopRate }: SoundEngine)
 }
 
 export function playPop(audio: SoundEngine, strength: number, style: PopStyle, other?: OtherCar): void {
-  const { graph, random } = audio;
+  const { random } = audio;
+  const graph = liveGraph(audio);
   if (!graph || style === 'off' || (other && !takeRemoteSlot(audio))) return;
   const hard = style === 'hard';
   const { pops } = other?.profile ?? audio.engineProfile;
@@ -113,7 +115,7 @@ function renderShiftTakes({ shiftBufs, shiftPending }: ExhaustState, ctx: BaseAu
 
 /** `direction` is 1 for an upshift and -1 for a downshift; `amount`, 0 to 1, is how hard the engine was pulling. */
 export function playShiftPops(audio: SoundEngine, direction: number, amount: number, other?: OtherCar): void {
-  const { graph } = audio;
+  const graph = liveGraph(audio);
   if (!graph || (other && (other.level <= 0 || !takeRemoteSlot(audio)))) return;
   const profile = other?.profile ?? audio.engineProfile;
   const kind = direction > 0 ? 'up' : 'down';

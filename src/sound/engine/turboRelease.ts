@@ -3,6 +3,7 @@ import { clamp, lerp } from '@/base/maths';
 import { between } from '@/base/seededGenerators';
 import type { TurboSound } from '@/cars/catalogue/engineSounds';
 import type { Settings } from '@/shell/settings/settings';
+import { liveGraph } from '../contextLife';
 import {
   bufferSource,
   chain,
@@ -68,7 +69,7 @@ export function playTurboStyle(
   hold = 0,
   other?: OtherCar,
 ): void {
-  const { graph } = audio;
+  const graph = liveGraph(audio);
   const { turbo } = other?.profile ?? audio.engineProfile;
   if (!graph || !turbo || style === 'off') return;
   if (other && (remoteClipsBeside(audio, other.key) >= MOST_REMOTE_CLIPS || !takeRemoteSlot(audio))) return;

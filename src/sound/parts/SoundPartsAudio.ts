@@ -5,6 +5,7 @@
 import { clamp, lerp } from '@/base/maths';
 import { between, pickOne, seededRandom } from '@/base/seededGenerators';
 import { KIT_SLOT, soundKitSlot } from '@/cars/look/soundKits';
+import { liveGraph } from '../contextLife';
 import { cycleRate, cylindersOf } from '../engine/engineSpectrum';
 import { type OtherCar, takeRemoteSlot } from '../engine/exhaustSounds';
 import { PLAYER_KEY } from '../engine/turboRelease';
@@ -187,11 +188,12 @@ function mayPlay(parts: SoundPartsAudio, other: OtherKit | undefined): boolean {
 export function playEcu(parts: SoundPartsAudio, code: string, power: number, burst = 0, other?: OtherKit): void {
   const { audio, random } = parts;
   const takes = needEcu(parts, code);
-  if (!audio.graph || !isEcuCode(code) || takes.length === 0 || !mayPlay(parts, other)) return;
+  const graph = liveGraph(audio);
+  if (!graph || !isEcuCode(code) || takes.length === 0 || !mayPlay(parts, other)) return;
   const { volume, thump } = audio.engineProfile.pops;
   const pitch = other ? 1 : clamp(ECU.pitch.base + ECU.pitch.perThumpHz * thump, ECU.pitch.lowest, ECU.pitch.highest);
   const carLevel = other ? ECU.otherVolume * other.level : volume;
-  take(parts, pickOne(random, takes), audio.graph.buses[other ? 'others' : 'exhaust'], {
+  take(parts, pickOne(random, takes), graph.buses[other ? 'others' : 'exhaust'], {
     level: ECU.level * ECU_GAIN[code] * lerp(0.5, 1, clamp(power, 0, 1)) * carLevel,
     rate: pitch * (1 + between(random, -ECU.rateSpread, ECU.rateSpread)),
     pan: other?.pan ?? between(random, -ECU.panSpread, ECU.panSpread),
@@ -204,13 +206,14 @@ export function playEcu(parts: SoundPartsAudio, code: string, power: number, bur
 export function release(parts: SoundPartsAudio, sx: string | undefined, press: number, other?: OtherKit): void {
   const { audio, random } = parts;
   const rel = turboTypeOf(sx)?.rel;
-  if (!audio.graph || !rel || !mayPlay(parts, other)) return;
+  const graph = liveGraph(audio);
+  if (!graph || !rel || !mayPlay(parts, other)) return;
   prime(parts, sx);
   const strength = clamp(press, RELEASE.fromPress, 1);
   const length = strength > RELEASE.longAbove ? 'long' : 'short';
   const level = (RELEASE.base + RELEASE.perPress * strength) * turboGainOf(sx) * (other?.level ?? 1);
   const place = { pan: other?.pan ?? 0, key: other?.key ?? PLAYER_KEY };
-  const out = audio.graph.buses[other ? 'others' : 'turbo'];
+  const out = graph.buses[other ? 'others' : 'turbo'];
 
   if (rel.kind === 'flutter') {
     const clip = fileBuffer(audio, 'turboFlutter');

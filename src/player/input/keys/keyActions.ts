@@ -95,10 +95,13 @@ export type KeyAction = keyof typeof ROWS;
 export const KEY_ACTIONS: Readonly<Record<KeyAction, KeyActionRow>> = ROWS;
 export const KEY_ACTION_IDS = keysOf(ROWS);
 
+/** Cmd on a Mac, the Windows key elsewhere; some browsers use the older names. */
+export const COMMAND_KEYS = ['MetaLeft', 'MetaRight', 'OSLeft', 'OSRight'];
+
 const RESERVED_KEYS: readonly [reason: TextKey, codes: string[]][] = [
   ['ctl.res.esc', ['Escape']],
   ['ctl.res.ctrl', ['ControlLeft', 'ControlRight', 'AltLeft', 'AltRight']],
-  ['ctl.res.win', ['MetaLeft', 'MetaRight', 'OSLeft', 'OSRight']],
+  ['ctl.res.win', COMMAND_KEYS],
   ['ctl.res.menu', ['ContextMenu']],
   ['ctl.res.f5', ['F5']],
   ['ctl.res.f11', ['F11']],

@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import type { CtlBox } from '@/hud/touch/layoutFit';
-import type { CtlId } from '@/hud/touch/layoutStore';
+import { type CtlBox, ctlOverlap, fitCtlLayout } from '@/hud/touch/layoutFit';
+import type { CtlId, CtlLayout } from '@/hud/touch/layoutStore';
 import { dock } from './barDock';
 import { EditorGestures } from './EditorGestures';
 import { boxOf, firstHit, LayoutDraft, mirror, moveControl, placingOf, setScale, toLayout } from './layoutDraft';
@@ -70,6 +70,25 @@ test('mirroring keeps left on the left, and the lights where they are', () => {
   const { draft, left, right, boost, lights } = newDraft();
   mirror(draft);
   expect([left.cx, right.cx, boost.cx, lights.cx]).toEqual([250, 339, 54, 356]);
+});
+
+test('the arrows keep their places through an edit without them, unless something has taken one', () => {
+  const { draft, left, right, brake, boost } = newDraft();
+  const spots = [left, right, brake, boost].map((control, index) => ({ control, x: 60 + 90 * index }));
+  for (const { control, x } of spots.reverse()) moveControl(draft, control, x, 620);
+  const own = toLayout(draft) as CtlLayout;
+
+  const withWheel = new Map<CtlId, CtlBox>([['wheel', square(95, 730, 150)], ...[...USUAL].slice(2)]);
+  const second = new LayoutDraft(withWheel, own, [], SCREEN);
+  const [wheel, secondBrake] = second.controls;
+  moveControl(second, wheel, 100, 620);
+  expect(toLayout(second)?.btn).toMatchObject(own.btn);
+
+  moveControl(second, secondBrake, 60, 620);
+  for (const layout of [own, toLayout(second) as CtlLayout]) {
+    const boxes = [...fitCtlLayout(USUAL, layout, SCREEN).values()];
+    expect(boxes.flatMap((a, index) => boxes.slice(0, index).filter((b) => ctlOverlap(a, b) > 0))).toEqual([]);
+  }
 });
 
 test('an overall size that does not fit changes nothing', () => {

@@ -1,11 +1,20 @@
 /** A layout of the touch controls while it is being edited, and the rules that keep its controls apart. Pure. */
 import { clamp } from '@/base/maths';
-import { type CtlBox, type CtlScreen, clampToSafe, ctlScaleMax, ctlScaleMin, placeAll } from '@/hud/touch/layoutFit';
-import { CTL_EXTRAS, type CtlId, type CtlLayout } from '@/hud/touch/layoutStore';
+import {
+  type CtlBox,
+  type CtlScreen,
+  clampToSafe,
+  ctlOverlap,
+  ctlScaleMax,
+  ctlScaleMin,
+  placeAll,
+} from '@/hud/touch/layoutFit';
+import { CTL_BUTTONS, CTL_EXTRAS, type CtlId, type CtlLayout } from '@/hud/touch/layoutStore';
 
-const PX = { tolerance: 2, snap: 7, pushMargin: 4, sameSpot: 0.5 } as const;
+const PX = { tolerance: 2, snap: 7, pushMargin: 4, sameSpot: 0.5, arrow: 80 } as const;
 const SETTLE = { pushes: 12, passes: 3 } as const;
 const OWN_SIZE = { least: 0.5, most: 2 } as const;
+const STEERING: readonly CtlId[] = ['left', 'right', 'wheel'];
 const PLAIN_LAYOUT: CtlLayout = { scale: 1, opacity: 1, btn: {} };
 
 /** A control's centre, and its own size factor. */
@@ -15,14 +24,19 @@ export interface Placing {
   s: number;
 }
 
-export interface DraftControl extends Placing {
+interface PlacedControl extends Placing {
   readonly id: CtlId;
+}
+
+export interface DraftControl extends PlacedControl {
   /** Where the style sheet puts it. */
   readonly usual: CtlBox;
 }
 
 export class LayoutDraft {
   readonly controls: DraftControl[];
+  /** Those that only another way of steering, or another gearbox, shows. They have been placed all the same. */
+  readonly absent: PlacedControl[];
   /** The size factor of all controls together. */
   scale: number;
   opacity: number;
@@ -44,6 +58,10 @@ export class LayoutDraft {
     this.controls = [...usual].map(([id, box]) => {
       const { cx, cy } = placed.get(id) ?? box;
       return { id, usual: box, cx, cy, s: start.btn[id]?.s ?? 1 };
+    });
+    this.absent = CTL_BUTTONS.flatMap((id) => {
+      const place = usual.has(id) ? undefined : start.btn[id];
+      return place ? { id, cx: place.x * screen.width, cy: place.y * screen.height, s: place.s } : [];
     });
   }
 }
@@ -163,7 +181,8 @@ export function setScale(draft: LayoutDraft, scale: number): boolean {
 
 /** For the other hand. The HUD's own buttons stay, and the left arrow stays left of the right one. */
 export function mirror(draft: LayoutDraft): void {
-  const { controls, screen } = draft;
+  const { screen } = draft;
+  const controls = [...draft.controls, ...draft.absent];
   for (const control of controls) if (!CTL_EXTRAS.includes(control.id)) control.cx = screen.width - control.cx;
   const [left, right] = ['left', 'right'].map((side) => controls.find(({ id }) => id === side));
   if (left && right) {
@@ -175,12 +194,24 @@ export function mirror(draft: LayoutDraft): void {
   settleAll(draft);
 }
 
+/** Something has been moved to where an absent control will show again. The wheel and the arrows never meet. */
+function isCovered(draft: LayoutDraft, { id, cx, cy }: PlacedControl): boolean {
+  const spot = { cx, cy, w: PX.arrow, h: PX.arrow };
+  return draft.controls.some((control) => {
+    const meet = !STEERING.includes(id) || !STEERING.includes(control.id);
+    return meet && ctlOverlap(spot, boxOf(draft, control)) > 0;
+  });
+}
+
 /** Null while the style sheet's layout holds. */
-export function toLayout({ controls, screen, scale, opacity, isDefault }: LayoutDraft): CtlLayout | null {
+export function toLayout(draft: LayoutDraft): CtlLayout | null {
+  const { controls, absent, screen, scale, opacity, isDefault } = draft;
   if (isDefault) return null;
+  // The two arrows belong together: without room for one, both look for a new place.
+  const kept = absent.some((control) => isCovered(draft, control)) ? [] : absent;
   const rounded = (value: number, decimals: number): number => Number(value.toFixed(decimals));
   const btn: CtlLayout['btn'] = {};
-  for (const { id, cx, cy, s } of controls) {
+  for (const { id, cx, cy, s } of [...controls, ...kept]) {
     btn[id] = { x: rounded(cx / screen.width, 4), y: rounded(cy / screen.height, 4), s: rounded(s, 3) };
   }
   return { scale: rounded(scale, 3), opacity: rounded(opacity, 3), btn };
