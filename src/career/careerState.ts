@@ -42,16 +42,15 @@ export interface CareerPicture {
   readonly pts: readonly (CardNode & { readonly x: number; readonly y: number })[];
 }
 
-/** An account's name, '' for a guest, and null while the server has not told whose the session is. */
-export function careerOwner({ user, hasSession }: Pick<AccountClient, 'user' | 'hasSession'>): string | null {
-  if (user) return user.name;
-  return hasSession ? null : '';
+/** The device's key of the player, '' for a guest, and null while the server has not told whose the session is. */
+export function careerOwner({ playerKey, hasSession }: AccountClient): string | null {
+  return hasSession && !playerKey ? null : playerKey;
 }
 
 export class CareerMemory {
   summary = readSummary(readRecord(KEYS.summary));
   picture = readPicture(readRecord(KEYS.picture));
-  private owner = textOr(readRecord(KEYS.summary).user, LIMITS.name, '');
+  private owner = textOr(readRecord(KEYS.summary).user, LIMITS.name, '').toLowerCase();
 
   /** Forgets what belongs to another player, and answers whether the player is another one. */
   follow(owner: string | null): boolean {

@@ -5,7 +5,7 @@
 import { refresh } from '@/account/client/session';
 import { html } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
-import { isPractice } from '@/core/gameQueries';
+import { isPlainRun, placeInRun } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import type { DriveInput } from '@/player/input/DriveInput';
@@ -38,8 +38,7 @@ export function lendaReset(game: Game): void {
 
 /** Matches, lessons, practice, the challenge of the day and the career's own fases are not. */
 function isOrdinaryRun(game: Game): boolean {
-  const { online, dailyRun, runMode, onb, careerRun } = game;
-  return !online.match && !dailyRun && runMode === 'classic' && !isPractice(game) && !onb.active && !careerRun.crStart;
+  return isPlainRun(game) && !game.dailyRun && game.runMode === 'classic';
 }
 
 /** `begin` has to wait for the download, and for the start to be done; it is dropped when the run is over by then. */
@@ -59,7 +58,7 @@ export function leaveLendas(game: Game): void {
 export function stepLendas(game: Game): void {
   const { lenda, state, run, tick, player, zone } = game;
   if (!lenda.inst || state === 'menu') return;
-  frame.d = run.distance;
+  frame.d = placeInRun(game);
   frame.t = run.raceTime;
   frame.dt = RACE_STATES.has(state) ? tick.dt : 0;
   frame.time = game.time;

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { afterAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { stopWatching } from '@/online/spectate/spectatedCar';
 import { TestClient } from '../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { decodeReplay } from './file/replayCodec';
@@ -78,4 +79,37 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
   expect(crashes).toHaveBeenCalledExactlyOnceWith(expect.any(Number), -1.5, -1);
   game.commands.toMenu();
   expect(button.classList.contains('hidden')).toBe(true);
+});
+
+test('a race that is kept by whoever is out first has no result until it is decided', async () => {
+  const { drive, game, rival } = await enterRace();
+  const race = async (seconds: number, speed: number) => {
+    for (let tenths = 0; tenths < 10 * seconds; tenths++) {
+      rival.moveTo(rival.d + speed / 10);
+      await drive.advance(0.1);
+    }
+  };
+  await race(4, SPEED / 2);
+  game.commands.crash({ x: game.player.x - 1, z: -3 });
+  await drive.until(({ state }) => state === 'spectating', 10);
+  stopWatching(game);
+  const button = await vi.waitFor(() => elById<HTMLButtonElement>('mpr-replay'));
+  await vi.waitFor(() => expect(button.textContent).toBe('Salvar replay'));
+  button.click();
+  await vi.waitFor(() => expect(button.textContent).toBe('Replay salvo · Ver'));
+  const [{ id }] = await listReplays();
+  const kept = async () => {
+    const replay = await decodeReplay((await readReplay(id)) ?? new Uint8Array());
+    return [(await listReplays())[0], replay.ok && replay.data.header.result];
+  };
+  const [open, lost] = [
+    { place: 0, won: false },
+    { place: 2, won: false },
+  ];
+  expect(await kept()).toMatchObject([open, open]);
+  await race(6, 1.2 * SPEED);
+  rival.done('crash');
+  await drive.until(({ online }) => online.mpOver, 10);
+  await vi.waitFor(async () => expect(await kept()).toMatchObject([lost, lost]));
+  game.commands.toMenu();
 });

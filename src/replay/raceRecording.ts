@@ -142,3 +142,8 @@ export async function recEnd(game: Game): Promise<void> {
   const saving = await import('./raceSaving').catch(() => null);
   if (race.recGen === recGen) await saving?.offerToSave(game);
 }
+
+/** All places are certain, also for whoever had kept the race before. */
+export async function recDecided(game: Game): Promise<void> {
+  if (game.replay.race.recSavedId) await (await import('./raceSaving')).addResult(game);
+}

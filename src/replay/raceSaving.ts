@@ -7,7 +7,7 @@ import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { showToast } from '@/hud/race/Notices';
 import { tr } from '@/shell/text/texts';
 import { encodeReplay } from './file/replayCodec';
-import { replaySettings, saveReplay } from './file/replayStore';
+import { replaceReplay, replaySettings, saveReplay } from './file/replayStore';
 import type { ReplayHeader } from './file/replayTypes';
 import { recordedData } from './ReplayRecorder';
 import { prunedText } from './screen/replayTexts';
@@ -40,11 +40,13 @@ function paintButton({ replay: { race } }: Game): void {
   button.disabled = race.recSaving;
 }
 
-function recResult({ online: { match, lastMatch, mpStandings } }: Game): ReplayHeader['result'] {
+/** Place 0 until it is certain: whoever is out while others drive may still be overtaken. */
+function recResult({ online: { match, lastMatch, mpStandings, mpOver } }: Game): ReplayHeader['result'] {
   const race = match ?? lastMatch;
-  const place = mpStandings.find((entry) => entry.id === race?.id)?.place ?? 0;
-  const won = sideWon(race?.rk, mpStandings.at(0)?.id) ?? place === 1;
-  return { place, of: mpStandings.length || race?.players.length || 0, won };
+  const of = mpStandings.length || race?.players.length || 0;
+  const own = mpStandings.find((entry) => entry.id === race?.id);
+  if (!own || !(mpOver || own.finished)) return { place: 0, of, won: false };
+  return { place: own.place, of, won: sideWon(race?.rk, mpStandings.at(0)?.id) ?? own.place === 1 };
 }
 
 /** In teams, the first over the line wins for all of theirs. Null where nobody drove for a side. */
@@ -73,4 +75,14 @@ async function recSave(game: Game): Promise<void> {
   if (!stillShown()) return;
   race.recSaving = false;
   paintButton(game);
+  if (data.header.result.place === 0) await addResult(game);
+}
+
+/** To the replay of this race, which may have been kept before its result was certain. */
+export async function addResult(game: Game): Promise<void> {
+  const { rec, recSavedId } = game.replay.race;
+  const data = recSavedId && recordedData(rec, recResult(game));
+  if (!data || data.header.result.place === 0) return;
+  // Without it the replay is as good as before.
+  await replaceReplay(recSavedId, await encodeReplay(data), data.header).catch(() => undefined);
 }

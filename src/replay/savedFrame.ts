@@ -1,5 +1,5 @@
 /** One frame of a saved replay: the time first, then the road under the followed car, then everybody on it. */
-import { clearEffects } from '@/core/effects/RaceEffects';
+import { clearEffects, showOwnCar } from '@/core/effects/RaceEffects';
 import type { Game } from '@/core/Game';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { updateRemotes } from '@/online/cars/remoteFrame';
@@ -7,7 +7,6 @@ import { findRemote } from '@/online/cars/remoteStates';
 import { replaySet } from '@/online/cars/replayedCar';
 import { setTagname } from '@/online/tags/TagLayout';
 import { applyPose } from '@/player/CarPose';
-import { setShown } from '@/player/carLights';
 import { mpLiteOn } from '@/render/quality/gfxOptions';
 import { forgetForkSide } from '@/road/forks/ForkRuntime';
 import { restartTouge } from '@/road/touge/TougeDirector';
@@ -37,7 +36,7 @@ export function savedFrame(game: Game, viewing: SavedViewing): void {
   const focus = followed === OWN_CAR ? sr.me : sr.rp[followed];
   game.run.distance = focus.d;
   game.worldDistance = focus.d + sr.data.header.wdo;
-  showOwnCar(game, viewing, step, focus.d);
+  moveOwnCar(game, viewing, step, focus.d);
   updateZone(game, jumped ? SETTLING_S : step);
   syncUpdate(game.traffic, sr.t, focus.d);
   showOthers(game, viewing, step, jumped);
@@ -68,7 +67,7 @@ function startAfresh(game: Game, { sch }: SavedViewing): void {
   restartTouge(game.specials.touge);
 }
 
-function showOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: number): void {
+function moveOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: number): void {
   const { player, replay, audio } = game;
   const { sr, pose, followed } = viewing;
   const { me } = sr;
@@ -83,7 +82,7 @@ function showOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: 
   applyPose(player, pose, step);
   player.root.position.z = followedD - me.d;
   const hidden = (me.flags & OWN_FLAG.spectating) !== 0;
-  if (hidden !== viewing.hidden) setShown(player, !hidden);
+  if (hidden !== viewing.hidden) showOwnCar(game, !hidden);
   viewing.hidden = hidden;
   // Forks, rain and sparks lie around the player, who is now whoever is followed.
   if (followed !== OWN_CAR) {

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { BEST_KEYS } from '@/core/run/localBests';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { madeCar, madeRace } from '../../workbench/game/madeRace';
@@ -71,6 +72,8 @@ it('gives back the own car and the lobby, and changes nothing stored', async () 
   headless().game.replay.rplSound.siren = 1;
   const { drive, game } = await watch();
   await drive.advance(1);
+  dispatchEvent(new Event('pagehide'));
+  expect([game.run.distance > 0, localStorage.getItem(BEST_KEYS.classic)]).toEqual([true, null]);
   expect([game.state, game.player.slot.shown?.look.paint, game.sound.siren.level]).toEqual(['replay', 'red', 0]);
   elById('rpl-exit').click();
   expect([game.state, game.hud.current, game.remotes.cars, game.traffic.synced]).toEqual(['menu', 'menu', [], false]);

@@ -8,7 +8,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { clampLook } from '@/cars/owned/clampLook';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import { showRecordedCrash } from '@/core/effects/impacts';
-import { showRaceGroups } from '@/core/effects/RaceEffects';
+import { showOwnCar, showRaceGroups } from '@/core/effects/RaceEffects';
 import type { Game } from '@/core/Game';
 import { rkTraffic } from '@/core/race/rankedRoad';
 import { roadExtras } from '@/core/race/road/roadSpecials';
@@ -22,10 +22,9 @@ import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { clearRemotes, setupRemotes } from '@/online/cars/remoteRoster';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import { readRosterEntry } from '@/online/relay/relayRecords';
 import { blankPose } from '@/player/CarPose';
-import { setShown } from '@/player/carLights';
 import { flushLook } from '@/player/model/carModelSlot';
 import { prepareNow } from '@/render/warmup/shaderWarmup';
 import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
@@ -72,7 +71,7 @@ export class SavedViewing {
     this.sch = scheduleOf(data.header);
     this.onYield = (car, dir, at) => void syncYield(game.traffic, car, dir, at);
     this.onCrash = (x, z, side) => {
-      showRecordedCrash(game, { x, z: z + game.player.root.position.z }, side, this.look.paint);
+      showRecordedCrash(game, { x, z: z + game.player.root.position.z }, side, this.look);
       playCrash(game.audio);
     };
   }
@@ -104,9 +103,9 @@ function scheduleOf(header: ReplayHeader): TrafficSchedule {
   return rkTraffic(routeOf(header));
 }
 
-/** A folded search is told to the player as the reason. */
+/** Whoever waits for others is told so. */
 export function canWatch(game: Game): boolean {
-  return game.state === 'menu' && !game.online.match && !queueBusy(game);
+  return game.state === 'menu' && !isTaken(game, { strictly: true });
 }
 
 export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta): Promise<void> {
@@ -177,7 +176,7 @@ function exitSaved(game: Game, toList: boolean): void {
   traffic.sync.noScript = false;
   rivals.enabled = true;
   player.root.position.z = 0;
-  setShown(player, true);
+  showOwnCar(game, true);
   wearLook(game);
   game.run = new RunState();
   resetRoute(game);

@@ -12,8 +12,8 @@ import type { WakeMaker } from '@/core/race/slipstream';
 import { addShake } from '@/player/camera/cameraShake';
 import { isCalm } from '@/shell/a11y/a11yState';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
-import { smashAt } from '@/traffic/police/BlitzRoadblock';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
+import { gapAhead, obstaclesOf } from '@/traffic/roadObstacles';
 import { removeCar } from '@/traffic/trafficPool';
 import { cruiseAt } from '../rules/careerTables';
 import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
@@ -37,9 +37,6 @@ const SEED = { factor: 31, perRival: 7 } as const;
 /** A rival that is still on the road is taken to go on at its speed, or at this one. */
 const LEAST_FINAL_SPEED = 20;
 
-/** A rival as the traffic and a slipstream see it. */
-type SeenRacer = TrafficObstacle & WakeMaker;
-
 export class CarreiraRivais {
   readonly group = new Group();
   fase: CarreiraFase | null = null;
@@ -59,15 +56,15 @@ export class CarreiraRivais {
   private readonly chip: CareerChip;
   private readonly tally: RunTally = { position: 1, clock: 0, nearMisses: 0, boostTime: 0, escapes: 0 };
   private contatoAt = Number.NEGATIVE_INFINITY;
-  private readonly seen: SeenRacer[] = [];
-  private readonly onRoad: SeenRacer[] = [];
+  private readonly seen: WakeMaker[] = [];
+  private readonly onRoad: LaneObstacle[] = [];
   private readonly point = new Vector3();
 
   constructor(readonly game: Game) {
     this.group.name = 'carreira-rivais';
     this.camera = new FinishCamera(game.rig);
     this.chip = new CareerChip(game.hud);
-    this.ctx.smash = (x) => smashAt(game.blitz, x);
+    this.ctx.gapAhead = (x, z) => gapAhead(game.traffic, x, z);
   }
 
   /** The cruising speed after so many metres. */
@@ -180,8 +177,8 @@ export class CarreiraRivais {
     return this.seen;
   }
 
-  /** The rivals that the traffic has to mind. The list is reused. */
-  pushObstacles(): readonly TrafficObstacle[] {
+  /** The rivals that all others have to mind. The list is reused. */
+  pushObstacles(): readonly LaneObstacle[] {
     return this.onRoad;
   }
 
@@ -246,11 +243,8 @@ export class CarreiraRivais {
 
   private lookAround({ meta }: CarreiraFase): void {
     const { ctx, racers, game } = this;
-    const { player, traffic, blitz, rivals, rig } = game;
-    let count = 0;
-    for (let i = 0; i < traffic.cars.length; i++) ctx.cars[count++] = traffic.cars[i];
-    for (let i = 0; i < racers.length; i++) ctx.cars[count++] = racers[i].obs;
-    ctx.cars.length = count;
+    const { player, traffic, rivals, rig } = game;
+    ctx.cars = obstaclesOf(traffic);
     ctx.player = player;
     ctx.playerObs.x = player.x;
     ctx.playerObs.speed = player.speed;
@@ -258,8 +252,6 @@ export class CarreiraRivais {
     ctx.t = this.clock();
     ctx.meta = meta;
     ctx.narrow = rivals.narrow;
-    ctx.blitzZ = game.worldDistance - blitz.distance;
-    ctx.lanesX = blitz.distance > 0 ? blitz.barrierXs : NO_LANES;
     ctx.flash.length = 0;
     ctx.contato.dx = ctx.contato.dv = 0;
     ctx.contato.hit = false;
@@ -297,9 +289,8 @@ export class CarreiraRivais {
       const isShown = racer.z > -SHOWN.aheadM && racer.z < SHOWN.behindM;
       if (car) car.group.visible = isShown;
       if (!isShown) continue;
-      const view = fillSeen(racer, i);
-      seen[shown++] = view;
-      if (!racer.fantasma) onRoad[solid++] = view;
+      seen[shown++] = fillWake(racer, i);
+      if (!racer.fantasma) onRoad[solid++] = obs;
       const yaw = -Math.atan2(racer.vx, Math.max(racer.v, YAW.leastSpeed)) * YAW.share;
       car?.show(racer.x, racer.z, yaw, racer.v * dt, game);
       car?.burn(dt, drives && racer.boost);
@@ -324,17 +315,15 @@ export class CarreiraRivais {
   }
 }
 
-const NO_LANES: readonly number[] = [];
-const seenRecords: { -readonly [Key in keyof SeenRacer]: SeenRacer[Key] }[] = [];
+const wakes: WakeMaker[] = [];
 
 /** There is one record for each place in a fase. */
-function fillSeen({ x, z, v, nome, obs }: Racer, index: number): SeenRacer {
-  seenRecords[index] ??= { x: 0, z: 0, speed: 0, width: 0, length: 0, name: '' };
-  const record = seenRecords[index];
+function fillWake({ x, z, v, nome, obs }: Racer, index: number): WakeMaker {
+  wakes[index] ??= { x: 0, z: 0, speed: 0, length: 0, name: '' };
+  const record = wakes[index];
   record.x = x;
   record.z = z;
   record.speed = v;
-  record.width = obs.build.width;
   record.length = obs.build.length;
   record.name = nome;
   return record;

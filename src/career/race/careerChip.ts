@@ -5,12 +5,12 @@ import type { Hud } from '@/hud/Hud';
 import { fmtDec1 } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { CarreiraFase, CarreiraObjetivo } from '../rules/phaseRecord';
+import { nitroText, placeText } from '../screen/careerNames';
 
 registerTexts({
   'carreira.hud.escapePt': 'Ponto de fuga',
   'carreira.hud.finish': 'Chegada',
   'carreira.hud.pos': 'Posição',
-  'carreira.posOf': '{pos}º de {n}',
   'carreira.hud.time': 'Tempo',
   'carreira.hud.nm': 'Raspões',
   'carreira.hud.nitro': 'Nitro',
@@ -36,38 +36,36 @@ export interface RunTally {
 
 type Stat = readonly [label: string, value: string];
 
-/** The objective in the player's words of the moment; null for one that says nothing on the way. */
-function statOf(goal: CarreiraObjetivo, { rivais }: CarreiraFase, tally: RunTally): Stat | null {
+type Goal = Exclude<CarreiraObjetivo, { k: 'chegar' }>;
+
+/** The objective in the player's words of the moment. */
+function statOf(goal: Goal, fase: CarreiraFase, tally: RunTally): Stat {
   switch (goal.k) {
     case 'pos':
-      return [tr('carreira.hud.pos'), tr('carreira.posOf', { pos: tally.position, n: rivais.length + 1 })];
+      return [tr('carreira.hud.pos'), placeText(fase, tally.position)];
     case 'tempo':
       return [tr('carreira.hud.time'), `${fmtDec1(Math.max(0, goal.max - tally.clock))} s`];
     case 'raspoes':
       return [tr('carreira.hud.nm'), `${tally.nearMisses}/${goal.min}`];
     case 'nitro':
-      return [tr('carreira.hud.nitro'), `${fmtDec1(tally.boostTime)}/${goal.min} s`];
+      return [tr('carreira.hud.nitro'), `${nitroText(fase, tally.boostTime)}/${goal.min} s`];
     case 'nitroMax':
-      return [tr('carreira.hud.nitro'), `${fmtDec1(tally.boostTime)}/${goal.max} s`];
+      return [tr('carreira.hud.nitro'), `${nitroText(fase, tally.boostTime)}/${goal.max} s`];
     case 'fugas':
       return [tr('carreira.hud.escapes'), `${tally.escapes}/${goal.min}`];
-    case 'chegar':
-      return null;
   }
 }
 
-const HEADLINES = new Set(['pos', 'tempo']);
-/** Shown only where no other objective is. */
-const MODEST = new Set(['nitroMax', 'fugas']);
+const COUNTS = { raspoes: 'nearMisses', nitro: 'boostTime', fugas: 'escapes' } as const;
 
+/** What can be done on the way is shown until it is done, and then what is decided at the line. */
 function chipStat(fase: CarreiraFase, tally: RunTally): Stat {
-  let shown: Stat | null = null;
-  for (const goal of fase.vitoria) {
-    if (shown && MODEST.has(goal.k)) continue;
-    shown = statOf(goal, fase, tally) ?? shown;
-    if (HEADLINES.has(goal.k)) break;
-  }
-  if (shown) return shown;
+  const { vitoria } = fase;
+  const goal =
+    vitoria.find((goal) => 'min' in goal && tally[COUNTS[goal.k]] < goal.min) ??
+    vitoria.find((goal) => 'max' in goal) ??
+    vitoria.find((goal) => 'min' in goal);
+  if (goal && goal.k !== 'chegar') return statOf(goal, fase, tally);
   if (fase.policia.modo === 'perseguicao') return [tr('carreira.hud.fuga'), tr('carreira.hud.escape')];
   return [tr('carreira.hud.goal'), tr('carreira.hud.noCrash')];
 }

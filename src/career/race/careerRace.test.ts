@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { roadblockAfter } from '@/core/race/police/roadblocks';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { startMode } from '@/flow/run/runStart';
 import { setShown } from '@/player/carLights';
@@ -50,7 +51,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
     overlaps: 0,
     result: { fim: 'chegou', rivais: [0, 0, 0, 0].map(() => expect.any(Number)) },
   });
-  expect([game.state, game.route.blitzes, shown('hud'), shown('gameover')]).toEqual(['gameover', [], false, false]);
+  expect([game.state, shown('hud'), shown('gameover')]).toEqual(['gameover', false, false]);
   expect(game.specials.forks.run, 'the rivals of a fase know no forks').toBeNull();
   expect(veils()).toBe(0);
 
@@ -97,13 +98,34 @@ test('rain, endless nitro, parts, police and the chip are those of the fase', as
   await drive.advance(2);
   drive.keepClearAt = null;
   expect(game.weather.rainK).toBeGreaterThan(0.7);
-  expect([game.player.rules.infiniteBoost, game.careerRun.crPolice, labels()]).toEqual([
+  expect([game.player.rules.infiniteBoost, roadblockAfter(game, 0), labels()]).toEqual([
     true,
-    false,
+    Number.POSITIVE_INFINITY,
     ['Chegada', 'Raspões'],
   ]);
   expect(game.player.power.runMods?.cruise).toBeCloseTo(1.03);
   expect(elById('hud-best').textContent).toMatch(/^\d+\/4$/);
+});
+
+test('what can be done on the way is told until it is done, and never rounded up to it', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const vitoria = [
+    { k: 'nitro', min: 4 },
+    { k: 'pos', max: 1 },
+  ] as const;
+  const run = await prepareFase(drive, fase({ rivais: crew.slice(0, 1), vitoria }));
+  run.begin();
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = game.player.x;
+  const told = [];
+  for (const nitro of [3.97, 4]) {
+    game.run.boostTime = nitro;
+    await drive.advance(0.3);
+    told.push(`${labels()[1]} ${elById('hud-best').textContent}`);
+  }
+  drive.keepClearAt = null;
+  expect(told).toEqual(['Nitro 3,9/4 s', 'Posição 2º de 2']);
 });
 
 test.each<[string, (run: FaseRun) => void]>([

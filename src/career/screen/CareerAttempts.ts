@@ -2,18 +2,17 @@
  * One attempt at a fase, from the server's leave to drive until its verdict. The server decides what it is worth; the
  * game only tells the result at once. Every late answer is held against the attempt that is under way then.
  */
-import { type CareerAnswer, prepareCareerRun, startCareerRun } from '@/account/api/career';
-import { sleep } from '@/base/frames';
+import { type CareerAnswer, finishCareerRun, prepareCareerRun, startCareerRun } from '@/account/api/career';
+import { type Earner, earnerNow, flushRetry } from '@/account/client/retryQueue';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { CarreiraRivais } from '../race/CarreiraRivais';
 import type { AttemptScreen, CarreiraTentativa } from '../race/careerAttempt';
 import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
 import { FUGA_ID, faseIndex, judgeRun, withAdapt, withCarro } from '../rules/phaseRules';
 import { missionName } from './careerNames';
-import { ResultPost } from './ResultPost';
 import type { RunOutcome } from './sheets/resultPanel';
 
 registerTexts({
@@ -21,9 +20,6 @@ registerTexts({
   'carreira.kickerFuga': 'Carreira · Corrida de fuga · procurado {n}',
   'carreira.startFail': 'Não deu para começar agora.',
 });
-
-/** The start is told again this often, each time after a longer wait. */
-const START_RETRIES = { most: 3, waitMs: 1500 } as const;
 
 /** The screen around the attempts. */
 interface AttemptPanels {
@@ -34,22 +30,19 @@ interface AttemptPanels {
 }
 
 export class CareerAttempts implements AttemptScreen {
-  readonly post: ResultPost;
   /** The fase that was last driven. */
   last = '';
   private readonly run: CarreiraRivais;
   private current: CarreiraTentativa | null = null;
-  private owner = '';
+  /** For whom it was prepared. */
+  private earner: Earner = { token: '' };
   private isDone = false;
-  /** Settles when the server has heard of the start, or is given up. */
-  private start: Promise<void> | null = null;
 
   constructor(
     private readonly game: Game,
     private readonly panels: AttemptPanels,
   ) {
     this.run = new CarreiraRivais(game);
-    this.post = new ResultPost(game.account, panels.onAnswer);
   }
 
   get isUnderWay(): boolean {
@@ -57,14 +50,15 @@ export class CareerAttempts implements AttemptScreen {
   }
 
   canStart(): boolean {
-    const { state, online } = this.game;
-    return isBetweenRuns(state) && !online.match && !queueBusy(this.game);
+    return isBetweenRuns(this.game.state) && !isTaken(this.game);
   }
 
   /** Answers null once the race begins, and otherwise what to tell the player. */
   async begin(fase: CarreiraFase, isStillWanted: () => boolean): Promise<string | null> {
     const { account, look, commands } = this.game;
-    await this.post.flush();
+    // The result of the fase before may still be waiting, and with it the key to this one.
+    await flushRetry(account);
+    const earner = earnerNow(account);
     const reply = await prepareCareerRun(account, fase.id, look.model);
     this.panels.onAnswer(reply);
     if (!reply.ok || !reply.tentativa) return (!reply.ok && reply.error) || tr('carreira.startFail');
@@ -86,36 +80,32 @@ export class CareerAttempts implements AttemptScreen {
       kicker: kickerOf(fase, procurado),
     };
     this.current = attempt;
-    this.owner = account.user?.name ?? '';
+    this.earner = earner;
     this.last = fase.id;
     this.isDone = false;
-    this.start = null;
     return commands.beginCareer(attempt) ? null : this.drop();
   }
 
   go(): void {
-    if (this.current && !this.start) this.start = this.tellStart(this.current);
+    const { current, game, earner } = this;
+    if (current) void startCareerRun(game.account, current.tentativa, earner);
   }
 
   async finish(end: CarreiraResultado['fim']): Promise<void> {
-    const { current: attempt, run, owner, panels } = this;
+    const { current: attempt, run, panels } = this;
     if (!attempt) return;
     this.isDone = true;
     const result = run.result(end);
     const outcome = { attempt, run: result, verdict: judgeRun(attempt.fase, result) };
     panels.showResult({ ...outcome, answer: null });
-    await this.start;
-    const answer = await this.post.send(attempt.tentativa, result, owner);
+    const answer = await this.tell(attempt, result);
     if (this.current === attempt) panels.showResult({ ...outcome, answer });
   }
 
   /** A run that is left on the way counts as given up, unless the line had been crossed. */
   onMenu(): void {
-    const { current: attempt, isDone, owner, start } = this;
-    if (attempt && !isDone) {
-      const result = this.run.result('desistiu');
-      void Promise.resolve(start).then(() => this.post.send(attempt.tentativa, result, owner));
-    }
+    const { current: attempt, isDone } = this;
+    if (attempt && !isDone) void this.tell(attempt, this.run.result('desistiu'));
     this.end();
     this.panels.closeSheet();
   }
@@ -136,12 +126,13 @@ export class CareerAttempts implements AttemptScreen {
     return tr('carreira.startFail');
   }
 
-  private async tellStart(attempt: CarreiraTentativa): Promise<void> {
-    for (let retry = 1; this.current === attempt; retry++) {
-      const reply = await startCareerRun(this.game.account, attempt.tentativa);
-      if (reply.ok || !reply.net || retry > START_RETRIES.most) return;
-      await sleep(START_RETRIES.waitMs * retry);
-    }
+  /** By the time of the answer somebody else may have signed in. */
+  private async tell({ tentativa }: CarreiraTentativa, run: CarreiraResultado): Promise<CareerAnswer> {
+    const { earner, panels } = this;
+    const { account } = this.game;
+    const answer = await finishCareerRun(account, tentativa, run, earner);
+    if (earner.token === account.token) panels.onAnswer(answer);
+    return answer;
   }
 }
 

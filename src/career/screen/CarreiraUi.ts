@@ -4,6 +4,7 @@
  */
 import { buyCareerPart, type CareerAnswer, careerState, fitCareerPart } from '@/account/api/career';
 import { levelsOf } from '@/account/api/carPerformance';
+import { flushRetry } from '@/account/client/retryQueue';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
@@ -208,7 +209,7 @@ export class CarreiraUi {
     if (reply.ok) {
       this.take(reply);
       this.showRoad(fase);
-      void this.attempts.post.flush();
+      void flushRetry(account);
     } else this.showInstead(offlineHtml(reply.error || tr('carreira.loadFail')), '');
   }
 
@@ -239,7 +240,8 @@ export class CarreiraUi {
     this.paintHead();
   }
 
-  private take(reply: CareerAnswer): void {
+  /** Of every answer; that to the result of an earlier run may come late. */
+  take(reply: CareerAnswer): void {
     if (!reply.ok) return;
     this.view = reply.carreira;
     this.game.screens.careerCard.ui.takeSummary(summaryOf(reply.carreira));

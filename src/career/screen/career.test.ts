@@ -7,7 +7,6 @@ import { openModes } from '@/lobby/home/menuEntries';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
-const UNSENT = 'corvena.cr.pend';
 
 const gold = () => headless().game.account.user?.gold;
 const sheetText = () => elById('cr-sheet').textContent ?? '';
@@ -65,7 +64,7 @@ test('a new player opens the map from its card, wins the first fase, is paid, an
   expect(elById('carreira-card').textContent).toContain('Fase 2');
 });
 
-test('closing the screen calls a start off; with the server away at the line the game judges, and the next opening is paid, once', async () => {
+test('closing the screen calls a start off; a fase won without a line is paid in the lobby, and opens the next', async () => {
   const drive = headless();
   const before = gold() ?? 0;
   press('#cr-start');
@@ -75,24 +74,17 @@ test('closing the screen calls a start off; with the server away at the line the
 
   await drive.game.screens.career.ui.open('c1-02', true);
   press('#cr-start');
-  await drive.until(({ state }) => state === 'running', 30);
-  await drive.advance(1);
+  await drive.until(({ state }) => state === 'countdown', 30);
   const { fetch } = globalThis;
   globalThis.fetch = () => Promise.reject(new TypeError('away'));
   await winFase();
   await drive.until(() => sheetText().includes('Sem internet'));
-  const won = sheetText().includes('Vitória!');
-  globalThis.fetch = fetch;
-  expect(localStorage.getItem(UNSENT)).toContain('"user":"Ana"');
-  press('#cr-sheet [data-act="run-next"]');
-  await drive.until(() => localStorage.getItem(UNSENT) === null);
-  await drive.until(() => sheetText().includes('Repetir'), 3);
-  expect([won, (gold() ?? 0) > before]).toEqual([true, true]);
-  const after = gold();
+  expect(sheetText()).toContain('Vitória!');
+  press('#cr-result-close');
   press('#cr-close');
-  await drive.game.screens.career.ui.open();
-  await drive.advance(1);
-  expect(gold()).toBe(after);
+  globalThis.fetch = fetch;
+  await drive.until(() => (gold() ?? 0) > before, 40);
+  expect(elById('carreira-card').textContent).toContain('Fase 3');
 });
 
 test('a race that begins elsewhere is not drawn over by the map, which opens again afterwards', async () => {
@@ -141,10 +133,8 @@ test('the sheet tells of the police that a wanted driver meets, and an escape th
 
 test('another player sees nothing of the last one, and a guest is asked to sign in', async () => {
   const drive = headless();
-  localStorage.setItem(UNSENT, JSON.stringify({ tentativa: 'x', r: { fim: 'chegou' }, at: Date.now(), user: 'Ana' }));
   clear(drive.game.account);
   await drive.until(() => elById('cr-sub').textContent === 'Sem conta');
   expect(elById('cr-road').textContent).toContain('Entre na sua conta');
   expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
-  expect(localStorage.getItem(UNSENT)).not.toBeNull();
 });

@@ -1,10 +1,13 @@
 /** The names and texts of the career's records, in the player's language. */
-import { fmtNumber } from '@/shell/text/formats';
-import { fill, trData } from '@/shell/text/texts';
+import { roundTo } from '@/base/maths';
+import { fmtDec1, fmtNumber } from '@/shell/text/formats';
+import { fill, registerTexts, tr, trData } from '@/shell/text/texts';
 import { CARREIRA_PECAS, CARREIRA_SLOTS, CARREIRA_TIPOS } from '../rules/careerTables';
 import type { CarreiraCapitulo, CarreiraFase, CarreiraObjetivo, PartSlot, PartType } from '../rules/phaseRecord';
 import { objetivoBound, objetivoKey, objetivoText } from '../rules/phaseRules';
 import { ruleName } from '../rules/ruleName';
+
+registerTexts({ 'carreira.posOf': '{pos}º de {n}' });
 
 export const faseName = ({ id, nome }: CarreiraFase): string => trData(`carreira.f.${id}.n`, nome);
 
@@ -36,4 +39,15 @@ export function objectiveLine(fase: CarreiraFase, objetivo: CarreiraObjetivo): s
   return ruleName(objetivoKey(fase, objetivo), objetivoText(fase, objetivo), {
     n: objetivoBound(objetivo),
   });
+}
+
+/** In seconds, never rounded across the fase's bound: 3.97 are too few for 4, and 9.04 too many for 9. */
+export function nitroText({ vitoria }: CarreiraFase, seconds: number): string {
+  const round = vitoria.some(({ k }) => k === 'nitroMax') ? Math.ceil : Math.floor;
+  return fmtDec1(round(10 * roundTo(seconds, 2)) / 10);
+}
+
+/** The player's place among the fase's rivals. */
+export function placeText({ rivais }: CarreiraFase, pos: number): string {
+  return tr('carreira.posOf', { pos, n: rivais.length + 1 });
 }

@@ -40,6 +40,12 @@ export function behindScreen(game: Game): boolean {
   return mayStay && fillsCanvas(game);
 }
 
+/** The canvas shows what has just been drawn on it. */
+export function keepPicture({ canvas, loop }: Game): void {
+  loop.drawnW = canvas.width;
+  loop.drawnH = canvas.height;
+}
+
 /** The canvas has lost its picture: the next frame draws it, whatever lies over it. */
 export function forgetPicture(loop: FrameLoopState): void {
   loop.drawnW = loop.backdropAt = 0;

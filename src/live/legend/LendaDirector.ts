@@ -14,7 +14,7 @@ import { dropPasser, GhostTraffic, ghostify, unghost, updatePasser } from './eff
 import { LendaHud, setGlitchFx, setLookX, showQuiet } from './effects/legendHud';
 import { GemCounter } from './gemCounter';
 import type { GlitchZone, LendaFrame, LendaKind } from './legendRecords';
-import { askAhead, sendGems, terrorSurvived } from './legendRewards';
+import { askAhead, sendGems, tellClaim, terrorSurvived } from './legendRewards';
 import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, LendaRun, type Surroundings } from './legendRun';
 import { LENDA_TUNING, lendaHash } from './legendSchedule';
 import { clearStage, LendaStage, stageScenery, strike } from './legendStaging';
@@ -24,8 +24,6 @@ import { offerDuel, warmDuel, ZoneDuel } from './zoneDuel';
 /** What comes back for a question or a claim. */
 export interface LendaReply {
   ok: boolean;
-  /** The server failed or was not reached. */
-  net?: boolean;
   zone?: GlitchZone | null;
   gems?: number;
   capped?: boolean;
@@ -111,12 +109,22 @@ export class LendaDirector {
 
   // Runs
 
-  /** A run begins that may be haunted or not, or the player is back in the menu. What the last one found is told first. */
+  /** A run begins that may be haunted or not, or the player is back in the menu. What the last one found is claimed first. */
   reset(solo: boolean): void {
-    sendGems(this, true);
+    this.settle();
     this.stop();
     this.run = new LendaRun();
     this.run.solo = solo;
+  }
+
+  /** Claims what the run has found. */
+  settle(): void {
+    sendGems(this, true);
+  }
+
+  /** The answer to a claim that had to wait. */
+  tellClaim(act: LendaAct['act'], reply: LendaReply): void {
+    tellClaim(this.host, act, reply);
   }
 
   /** A fase of the career begins, which has one haunted piece of its own. */
@@ -213,8 +221,10 @@ export class LendaDirector {
   update(frame: LendaFrame): void {
     const { run } = this;
     if (!run.solo && !run.mp) return;
-    run.last.d = frame.d;
-    run.last.t = frame.t;
+    if (frame.running) {
+      run.last.d = frame.d;
+      run.last.t = frame.t;
+    }
     if (run.solo && !run.dev) askAhead(this);
     this.findPlace(frame.d);
     stageScenery(this, frame);

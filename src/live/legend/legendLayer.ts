@@ -10,7 +10,7 @@ import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { setCursed } from '@/road/world/roadLook';
 import { setLenda } from '@/scenery/sky/legendSky';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { busOut } from '@/sound/graph/soundGraph';
+import { liveGraph } from '@/sound/contextLife';
 import { duckMusic } from '@/sound/music/MusicMixer';
 import { cough, setCarDuck } from '@/sound/soundCore';
 import { LendaDirector, type LendaHost } from './LendaDirector';
@@ -43,15 +43,15 @@ function lendaHost(game: Game): LendaHost {
     warmGhosts: (material) => warmGhosts(game, material),
     mpEnd: (key, gems) => glitchEnd(game.mp, key, gems),
     context: () => audio.context,
-    output: () => busOut(audio, 'fx'),
+    output: () => liveGraph(audio)?.buses.fx ?? null,
     duckMusic: (level) => duckMusic(game.music, level),
     carDuck: (level) => setCarDuck(audio, level),
     radioOn: () => settings.policeRadio && settings.sound,
   };
 }
 
-function isRoofed({ route, run, worldDistance }: Game, d: number): boolean {
-  const at = worldDistance + d - run.distance;
+function isRoofed({ route, run }: Game, d: number): boolean {
+  const at = d + run.wdOffset;
   route.ensure(at);
   return route.segmentAt(at).type === 'tunnel';
 }

@@ -3,7 +3,6 @@
  * granted, block by block, and only to a player who is signed in.
  */
 import type { LendaAct } from '@/account/client/runReports';
-import { sleep } from '@/base/frames';
 import { lendaGlitchOn, lendaTerrorOn } from '@/shell/launch/featureSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { isHalloweenEvent } from './halloweenEvent';
@@ -21,8 +20,6 @@ const ASK_AFTER_S = 0.4;
 const PLANNED_M = 2e6;
 /** A block is asked for a little later than the server allows. */
 const PEEK_SHORT = 100;
-/** After a network failure, for about a quarter of an hour. */
-const AGAIN = { tries: 36, pauseStepMs: 4000, longestPauseMs: 30_000 } as const;
 
 /** In each step of a solo run: the ticket once, and then the next block of road as it comes near. */
 export function askAhead(lenda: LendaDirector): void {
@@ -65,13 +62,15 @@ async function peek({ host }: LendaDirector, run: LendaRun, ticket: string): Pro
 
 const placeOf = ({ last }: LendaRun) => ({ d: Math.floor(last.d), t: last.t });
 
-/** A claim is good for as long as its ticket, and paid only once, so it can be repeated. */
-async function claim(host: LendaHost, act: LendaAct, ticket: string): Promise<LendaReply> {
-  for (let tries = 1; ; tries++) {
-    const reply = await host.api(act, ticket);
-    if (!reply.net || tries === AGAIN.tries) return reply;
-    await sleep(Math.min(AGAIN.longestPauseMs, AGAIN.pauseStepMs * tries));
-  }
+async function claim(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
+  tellClaim(host, act.act, await host.api(act, ticket));
+}
+
+/** What a claim has brought, at once or, after a bad line, long after its run. A duel tells its own end. */
+export function tellClaim(host: LendaHost, act: LendaAct['act'], { gems = 0, capped, granted }: LendaReply): void {
+  if (gems > 0) host.toast(trHtml('race.lenda.gems', { n: gems }));
+  if (capped) host.toast(trHtml('race.lenda.capped'));
+  if (granted && act === 'terror') host.toast(trHtml('race.lenda.out'));
 }
 
 /** Tells the gems of a zone that the run has left, or of all when it ends. */
@@ -81,14 +80,8 @@ export function sendGems({ host, run }: LendaDirector, isOver: boolean): void {
     const { zone, got, sent } = haunted;
     if (sent || got === 0 || (!isOver && run.last.d < zone.end + LENDA_FADE)) continue;
     haunted.sent = true;
-    void claimGems(host, { act: 'gems', k: zone.k, gems: got, ...placeOf(run) }, run.ticketStr);
+    void claim(host, { act: 'gems', k: zone.k, gems: got, ...placeOf(run) }, run.ticketStr);
   }
-}
-
-async function claimGems(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
-  const { gems = 0, capped } = await claim(host, act, ticket);
-  if (gems > 0) host.toast(trHtml('race.lenda.gems', { n: gems }));
-  if (capped) host.toast(trHtml('race.lenda.capped'));
 }
 
 /** Claims the stretches that lie behind the player, each once, whether or not it can be paid. */
@@ -97,13 +90,8 @@ export function terrorSurvived({ host, run }: LendaDirector): void {
     if (run.last.d < stretch.end + LENDA_FADE || stretch.terrorFail || stretch.terrorSent) continue;
     stretch.terrorSent = true;
     if (run.dev || !run.ticketStr || !host.loggedIn() || !lendaTerrorOn()) continue;
-    void claimTerror(host, { act: 'terror', start: stretch.start, ...placeOf(run) }, run.ticketStr);
+    void claim(host, { act: 'terror', start: stretch.start, ...placeOf(run) }, run.ticketStr);
   }
-}
-
-async function claimTerror(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
-  const { granted } = await claim(host, act, ticket);
-  if (granted) host.toast(trHtml('race.lenda.out'));
 }
 
 /** Answers whether the duel brought the player something. */

@@ -99,7 +99,7 @@ export class LendaRun {
   /** The next 10 km of road to ask the server about, and whether an answer is on its way. */
   peekK = 3;
   peeking = false;
-  /** Distance and race time of the latest step. */
+  /** Distance and race time of the latest step that was driven. */
   readonly last = { d: 0, t: 0 };
 }
 

@@ -130,6 +130,17 @@ test('a terror stretch takes nitro, brake and police, lets the car through ghost
   drive.beforeFrame = () => {};
   expect([game().state, player.boosting, police.status, game().hud.quiet]).toEqual(['running', false, 'none', true]);
 
+  // A ghost that turns solid around the player does no harm.
+  await skipTo(stretch.end + 150);
+  const company = spawnAt(traffic, 'sedan', player.x, 0, player.speed);
+  drive.beforeFrame = () => void Object.assign(company, { x: player.x, z: 0, speed: player.speed });
+  game().run.ghost = 0;
+  await drive.until(() => !lendas().ghostTraffic, 5);
+  await drive.advance(0.2);
+  expect(game().state).toBe('running');
+  game().run.ghost = 1000;
+  drive.beforeFrame = () => {};
+
   drive.keepClearAt = laneX(1);
   await skipTo(stretch.end + 255);
   await drive.until(() => stretch.terrorSent, 5);
@@ -166,10 +177,10 @@ test('the gems of a zone are paid even when the run ends without a network', asy
   globalThis.fetch = async () => {
     throw new TypeError('offline');
   };
-  game().commands.startMode('classic');
+  game().commands.finishRace('crash');
   await drive.advance(1);
   globalThis.fetch = fetch;
-  await drive.until(() => game().account.user?.gems === gems + haunted.got, 30);
+  await drive.until(() => game().account.user?.gems === gems + haunted.got, 31);
 });
 
 test('the ghost of a zone offers a duel, and its tag, also after the one of free roam has been met', async () => {

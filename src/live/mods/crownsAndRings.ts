@@ -165,7 +165,7 @@ export function updateCrowns(live: LiveGame, dt: number, distance: number): void
   markPlayer(live, dt, distance);
   marks.pass++;
   if (liveCeoIds().length + liveAdminIds().length > 0) {
-    for (const car of h.remotes()) markCar(live, car, dt);
+    for (const car of h.remotes()) markCar(live, car, dt, distance);
   }
   for (const [id, mark] of marks.crowns) {
     if (mark.pass === marks.pass) continue;
@@ -191,7 +191,7 @@ function markPlayer({ marks, group, h, trails }: LiveGame, dt: number, distance:
     trails.emitRainbow(distance - SPARKS_BACK_M, h.playerX(), dt);
 }
 
-function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: number): void {
+function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: number, distance: number): void {
   const kind = kindOf(car.id);
   if (!kind) return;
   let mark = marks.crowns.get(car.id);
@@ -211,7 +211,7 @@ function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: numb
   mark.ring.position.set(position.x, RING.y, position.z);
   mark.ring.material.opacity = fade * (a11yState.photo ? RING_OPACITY.crownSoft : RING_OPACITY.crown);
   if (kind === 'ceo' && car.boosting && car.st === 'run' && visible) {
-    trails.emitRainbow(car.showD - SPARKS_BACK_M, position.x, dt);
+    trails.emitRainbow(distance - position.z - SPARKS_BACK_M, position.x, dt);
   }
 }
 

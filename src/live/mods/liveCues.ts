@@ -1,5 +1,6 @@
 /** The four sounds of the live modifiers. They are synthesised, and play among the race's effects. */
 import { clamp, randRange } from '@/base/maths';
+import { liveGraph } from '@/sound/contextLife';
 import {
   bufferSource,
   chain,
@@ -71,8 +72,9 @@ interface Pipe {
 let boomNoise: AudioBuffer | null = null;
 
 /** Null while nothing can be heard. The gain leaves the graph after so many ms. */
-function cueGain({ graph, context }: SoundEngine, volume: number, loudest: number = LOUDEST.cue): GainNode | null {
-  if (!graph || context?.state !== 'running') return null;
+function cueGain(audio: SoundEngine, volume: number, loudest: number = LOUDEST.cue): GainNode | null {
+  const graph = liveGraph(audio);
+  if (!graph) return null;
   const out = gainNode(graph.ctx, clamp(volume, 0, loudest));
   out.connect(graph.buses.fx);
   return out;

@@ -28,7 +28,7 @@ export function updateEventFx(live: LiveGame, dt: number, distance: number, runn
     fireworkBoom(h.audio, BOOM.volume);
   }
   trailPlayer(live, dt, distance, running);
-  trailOthers(live, dt);
+  trailOthers(live, dt, distance);
   if (onSet.has('police_parade')) trailParade(live, dt, distance);
   if (live.glitchShown) jump(live, dt);
 }
@@ -52,15 +52,15 @@ function trailPlayer(
   toyWhistle(h.audio, WHISTLE.volume);
 }
 
-function trailOthers({ onSet, h, trails }: LiveGame, dt: number): void {
+function trailOthers({ onSet, h, trails }: LiveGame, dt: number, distance: number): void {
   const hasRainbow = onSet.has('rainbow');
   const hasToys = onSet.has('toy_nitro');
   if (!hasRainbow && !hasToys) return;
-  for (const { id, st, showD, boosting, group } of h.remotes()) {
+  for (const { id, st, boosting, group } of h.remotes()) {
     if (st !== 'run' || !group.visible || id === h.watching()) continue;
-    const { x } = group.position;
-    if (hasRainbow) trails.emitRainbow(showD - RAINBOW.backM, x, dt, 'rainbow', RAINBOW.others);
-    if (hasToys && boosting) trails.emitRainbow(showD - TOY_NITRO.backM, x, dt, 'toy', TOY_NITRO.others);
+    const { x, z } = group.position;
+    if (hasRainbow) trails.emitRainbow(distance - z - RAINBOW.backM, x, dt, 'rainbow', RAINBOW.others);
+    if (hasToys && boosting) trails.emitRainbow(distance - z - TOY_NITRO.backM, x, dt, 'toy', TOY_NITRO.others);
   }
 }
 

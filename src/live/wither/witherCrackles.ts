@@ -1,5 +1,6 @@
 /** The sound of dry wood giving way: a few clicks rung through one resonance, made once and played at random. */
 import type { Random } from '@/base/seededGenerators';
+import { liveGraph } from '@/sound/contextLife';
 import {
   bufferSource,
   chain,
@@ -95,8 +96,9 @@ export class Crackles {
   /** Louder and brighter as `level` goes from 0 to 1. */
   play(level: number): void {
     const { random } = this;
-    const { context: ctx, masterOut } = this.audio;
-    if (ctx?.state !== 'running' || !masterOut) return;
+    const graph = liveGraph(this.audio);
+    if (!graph) return;
+    const { ctx, master } = graph;
     const record = (crackle: Crackle) => monoBuffer(ctx, synthesise(crackle, ctx.sampleRate, random));
     this.buffers ??= {
       small: Array.from({ length: SMALL_CRACKLES }, () => record(smallCrackle(random))),
@@ -111,7 +113,7 @@ export class Crackles {
       gainNode(ctx, (0.08 + 0.14 * level) * (big ? 1.1 : 0.8 + 0.4 * random())),
       pannerNode(ctx, (2 * random() - 1) * 0.6),
     ];
-    chain(source, ...nodes, masterOut);
+    chain(source, ...nodes, master);
     disconnectAtEnd(source, ...nodes);
     source.start();
   }

@@ -12,6 +12,7 @@ import {
   type Texture,
   WebGLRenderer,
 } from 'three';
+import { onLostPicture } from '@/base/dom/lostPicture';
 import { roundTo } from '@/base/maths';
 import { studioEnvScene } from '@/render/surfaces/envMaps';
 import { programsOf } from '../engineInternals';
@@ -84,6 +85,8 @@ export class Studio3D {
   readonly refs: ReturnType<typeof trackRendererRefs>;
   readonly ro = new ResizeObserver(() => requestLayout(this));
   readonly frame: FrameRequestCallback = (now) => runStageFrame(this, now);
+  /** Ends the watch over the picture. */
+  unwatch?: () => void;
   readonly markDirty = (): void => {
     this.dirty = true;
   };
@@ -157,8 +160,7 @@ function open(stage: Studio3D): void {
     if (!opts.transparent) stage.post = new StageBloom(renderer, scene, camera);
   }
   stage.ro.observe(host);
-  document.addEventListener('visibilitychange', stage.markDirty);
-  renderer.domElement.addEventListener('webglcontextrestored', () => {
+  stage.unwatch = onLostPicture(renderer.domElement, () => {
     // The shadow map is gone too.
     stage.shadowSig.clear();
     stage.markDirty();
@@ -218,7 +220,7 @@ export function disposeStudio(stage: Studio3D): void {
   cancelAnimationFrame(stage.raf);
   stage.raf = 0;
   stage.ro.disconnect();
-  document.removeEventListener('visibilitychange', stage.markDirty);
+  stage.unwatch?.();
   stage.onFrame = stage.onLayout = stage.afterRender = undefined;
 
   noPost(stage);

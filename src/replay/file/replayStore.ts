@@ -93,6 +93,18 @@ export async function saveReplay(file: Uint8Array<ArrayBuffer>, header: ReplayHe
   return { id: meta.id, pruned: await pruneReplays(meta.id).catch(() => 0) };
 }
 
+/** The same race with its result. A replay that the player has deleted meanwhile stays away. */
+export async function replaceReplay(id: string, file: Uint8Array<ArrayBuffer>, header: ReplayHeader): Promise<void> {
+  const transaction = (await openReplayDb()).transaction(['meta', 'blob'], 'readwrite');
+  const [meta, blob] = [transaction.objectStore('meta'), transaction.objectStore('blob')];
+  const stored = await meta.get(id);
+  if (stored) {
+    await blob.put(file.slice().buffer, id);
+    await meta.put({ ...stored, ...header.result, size: file.length });
+  }
+  await transaction.done;
+}
+
 function metaOf(header: ReplayHeader, size: number, imported: boolean): ReplayMeta {
   const { at, mode, cl, me, players, result, dur, game, fmt } = header;
   return {

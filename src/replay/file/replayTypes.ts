@@ -50,6 +50,7 @@ export interface ReplayHeader {
   players: ReplayPlayerEntry[];
   /** Seconds. */
   dur: number;
+  /** Place 0: the player left before it was certain. */
   result: { place: number; of: number; won: boolean };
 }
 

@@ -4,6 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { layLenda } from '../../../workbench/game/legendRoad';
 import { setReplaySpeed, startReplay } from './instantReplayFlow';
 
 const headless = useHeadlessGame();
@@ -107,4 +108,25 @@ test('whoever is called away from a replay finds the menu in its own view and at
     null,
     1,
   ]);
+});
+
+test('what haunts the road stands where it does when the wreck slides on, and in the replay', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  await drive.clock.runUntil(game.lenda.warm());
+  drive.keepClearAt = game.player.x;
+  const { stage } = layLenda(game, 'terror', game.run.distance + 300);
+  await drive.until(() => stage.standing[0]?.prop?.group.visible);
+  const place = () => (stage.standing[0].prop?.group.position.z ?? 0) - game.worldDistance;
+  const driven = place();
+  await drive.advance(3);
+  game.commands.crash({ x: game.player.x + 1, z: -3 });
+  await drive.until(({ state }) => state === 'gameover');
+  const atRest = place();
+  await startReplay(game);
+  await drive.advance(2);
+  expect(game.state).toBe('replay');
+  for (const seen of [atRest, place()]) expect(seen).toBeCloseTo(driven);
 });

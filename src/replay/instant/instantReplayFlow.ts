@@ -29,7 +29,7 @@ const SOUNDS: Readonly<Record<number, Sound>> = {
 export function instantHost(game: Game): InstantHost {
   return {
     onCrash(x, z, side) {
-      showRecordedCrash(game, { x, z }, side, game.look.paint);
+      showRecordedCrash(game, { x, z }, side, game.look);
       playCrash(game.audio);
       rumble(game.input.pad, CRASH_RUMBLE);
     },

@@ -51,8 +51,8 @@ export function modeName({ mode, cl }: Pick<ReplayMeta, 'mode' | 'cl'>): string 
 }
 
 export function resultText({ mode, won, place, of }: Pick<ReplayMeta, 'mode' | 'won' | 'place' | 'of'>): string {
-  if (mode === 'ranked') return tr(won ? 'rpl.won' : 'rpl.lost');
   if (place <= 0) return '';
+  if (mode === 'ranked') return tr(won ? 'rpl.won' : 'rpl.lost');
   return place === 1 && of > 1 ? tr('rpl.won') : tr('rpl.place', { n: place, of });
 }
 

@@ -39,6 +39,7 @@ function race(decor: SeasonDecor, seconds: number, at: (time: number) => Partial
       speed: 60,
       playerX: 0,
       tunnel: 0,
+      clearSky: 1,
       calm: false,
       cars: [],
       siren: false,
@@ -155,6 +156,16 @@ describe('visitors', () => {
     const { timesOf } = race(decor, 200, (time) => ({ tunnel: 0.3, speed: 90, siren: time % 2 > 1 }));
     expect(timesOf('laugh')).toHaveLength(1);
     expect(decor.mats.face.color.g).toBeGreaterThan(decor.mats.face.color.r);
+  });
+
+  test.each([
+    { clearSky: 1, tunnel: 0, shines: true },
+    { clearSky: 0, tunnel: 0, shines: false },
+    { clearSky: 1, tunnel: 1, shines: false },
+  ])('the orange moon with a clear sky of $clearSky, $tunnel in a tunnel: $shines', ({ shines, ...sky }) => {
+    const decor = halloween();
+    race(decor, DT, () => sky);
+    expect(decor.moonWitch.moon.visible).toBe(shines);
   });
 
   test('the balloon is heard once a pass', () => {

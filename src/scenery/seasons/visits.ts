@@ -22,6 +22,8 @@ export interface VisitContext {
   playerX: number;
   /** How far inside a tunnel the car is, from 0 to 1. */
   tunnel: number;
+  /** How much of the sky the clouds leave, from 0 to 1. */
+  clearSky: number;
   /** Photosensitive mode or reduced motion: nothing flashes, startles or wobbles. */
   calm: boolean;
   cars: readonly Mount[];

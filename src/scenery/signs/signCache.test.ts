@@ -46,15 +46,15 @@ test('a text that never fits stops shrinking at 12 px', () => {
   expect(context.font).toContain('12px');
 });
 
-test('a radar and its two warnings land in their chunks', () => {
+test('a radar and its two warnings land in their chunks, off the road as wide as it is there', () => {
   const plain = new MeshBasicMaterial();
   const placed = Array.from({ length: 30 }, (_, index) => {
     const chunk = new Group();
-    placeRadars(chunk, index, [1000], { metal: plain, dark: plain, bright: plain }, 2);
+    placeRadars(chunk, index, [1000], { metal: plain, dark: plain, bright: plain }, (at) => (at < 800 ? 4 : 2));
     return chunk.children.map(({ position }) => [index, position.x, position.z]);
   });
   expect(placed.flat()).toEqual([
-    [14, 11, -28],
+    [14, 13, -28],
     [18, 11, -36],
     [20, 0, -40],
   ]);

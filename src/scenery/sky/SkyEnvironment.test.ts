@@ -1,17 +1,35 @@
 // @vitest-environment happy-dom
-import { type BufferGeometry, Color, type Material, type Mesh, type Object3D, Scene, Vector3 } from 'three';
+import {
+  type BufferGeometry,
+  Color,
+  type Material,
+  type Mesh,
+  type Object3D,
+  Scene,
+  ShaderMaterial,
+  Vector3,
+} from 'three';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { biomeSkyKey, themeWithBiomeSky } from './biomeSky';
+import { SKY_ORDER } from './effects/skyLayers';
 import { setLenda } from './legendSky';
 import { skyDir } from './objects/skyShapes';
 import { SkyEnvironment, setSkylineLevel, setSkyTheme, updateSky } from './SkyEnvironment';
 import { setSkyDense, setSkyFlash, setSkyMicro, setSkyMist, setSkyRain, setSkyTunnel, setSkyView } from './skyAir';
 import { setLobbyFrontKey, setLobbyLight, setStudioBoost } from './skyLights';
 import { prepareBiomeSky, setBiomeSky, setE5Sky, setEventSky, setNight } from './skyNight';
-import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, NIGHT_KEYS, SNOW_SKY, SPECIAL_NIGHTS } from './skyThemes';
+import {
+  DAILY_NIGHTS,
+  EVENT_NIGHTS,
+  HOLIDAY_NIGHTS,
+  NIGHT_KEYS,
+  type NightKey,
+  SNOW_SKY,
+  SPECIAL_NIGHTS,
+} from './skyThemes';
 import { SKY_LAYOUT } from './skyTuning';
 
 installCanvas();
@@ -114,6 +132,22 @@ describe('weather and light', () => {
     expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0, 0]);
     setSkyRain(env, 0.08);
     expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0.5, 0.8]);
+  });
+
+  test('of what hangs in the sky, only balloons and fireworks are seen in the rain', () => {
+    const seen = (night: NightKey, rain: number) => {
+      const env = newSky();
+      setNight(env, night);
+      setSkyRain(env, rain);
+      run(env, 5);
+      const hung = [...env.skyFx.group.children, ...env.meteors.group.children] as Mesh<BufferGeometry, Material>[];
+      const isLit = ({ material, visible }: (typeof hung)[number]) =>
+        visible && (material instanceof ShaderMaterial ? material.uniforms.uK.value : material.opacity) > 0;
+      return new Set(hung.filter(isLit).map(({ renderOrder }) => renderOrder));
+    };
+    const inTheRain = NIGHT_KEYS.flatMap((night) => [...seen(night, 0.5)]);
+    expect(new Set(inTheRain)).toEqual(new Set([SKY_ORDER.airborne]));
+    expect(seen('halloween', 0)).toContain(SKY_ORDER.bodies);
   });
 
   test('mist and dense fog fade the skyline, a tunnel hides the haze, and the scenery level thins the towers', () => {

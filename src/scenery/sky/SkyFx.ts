@@ -5,7 +5,7 @@ import { approach } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
 import { fireworkLayers } from './effects/skyFireworks';
 import { balloonLayers } from './effects/skyLanterns';
-import { hangingLayers, type SkyConditions, type SkyLayer } from './effects/skyLayers';
+import { hangingLayers, SKY_ORDER, type SkyConditions, type SkyLayer } from './effects/skyLayers';
 import { auroraMaterial, glowBand, glowLines, glowPoints, glowSprite, solidSprite } from './effects/skyMaterials';
 import { softDotTexture } from './objects/skyTextures';
 import type { NightSky } from './skyThemes';
@@ -27,6 +27,8 @@ export class SkyFx {
   private goal = 1;
   /** A strength set from outside, on top of the fade. */
   private gain = 1;
+  /** How much of the sky the clouds leave, from 0 to 1. */
+  private clearSky = 1;
   /** Built ahead of use: fading out hides the set instead of releasing it. */
   private kept = false;
   private releaseWhenFaded = false;
@@ -58,6 +60,13 @@ export class SkyFx {
   setGain(gain: number): void {
     if (gain === this.gain) return;
     this.gain = gain;
+    this.applyK();
+  }
+
+  /** Balloons and fireworks are below the clouds. */
+  setClear(clear: number): void {
+    if (clear === this.clearSky) return;
+    this.clearSky = clear;
     this.applyK();
   }
 
@@ -116,10 +125,11 @@ export class SkyFx {
   private applyK(): void {
     const level = this.fade * this.gain;
     for (let i = 0; i < this.layers.length; i++) {
-      const { object, strength } = this.layers[i];
+      const { object, order, strength } = this.layers[i];
       if (strength === undefined) continue;
-      if (object.material instanceof ShaderMaterial) object.material.uniforms.uK.value = strength * level;
-      else object.material.opacity = strength * level;
+      const seen = strength * level * (order === SKY_ORDER.airborne ? 1 : this.clearSky);
+      if (object.material instanceof ShaderMaterial) object.material.uniforms.uK.value = seen;
+      else object.material.opacity = seen;
     }
     this.group.visible = !this.kept || level > 0;
   }

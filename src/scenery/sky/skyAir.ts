@@ -96,9 +96,18 @@ export function setSkyFlash(env: SkyEnvironment, level: number): void {
   env.weather.flash = clamp(level, 0, 1);
 }
 
-export function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather, lenda }: SkyEnvironment): void {
-  const clear = (1 - weather.overcast) * (1 - lenda.lendaDark);
+/** How much is left of whatever shines above the clouds, from 0 to 1. */
+export function clearSky({ weather, lenda }: SkyEnvironment): number {
+  return (1 - weather.overcast) * (1 - lenda.lendaDark);
+}
+
+export function applyOpacities(env: SkyEnvironment): void {
+  const { moonSprite, starsPts, bright, night, bioK } = env;
+  const clear = clearSky(env);
   moonSprite.material.opacity = (night?.moonDisc ? MOON.haloOpacity : 1) * (1 - MOON.biomeDimming * bioK) * clear;
   starsPts.material.opacity = STAR_OPACITY.small * clear;
   bright.material.opacity = STAR_OPACITY.bright * clear;
+  env.meteors.clear = clear;
+  env.skyFx.setClear(clear);
+  env.bioFx.setClear(clear);
 }

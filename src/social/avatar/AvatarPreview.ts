@@ -12,6 +12,7 @@ import {
   Scene,
   WebGLRenderer,
 } from 'three';
+import { onLostPicture } from '@/base/dom/lostPicture';
 import { buildFigure } from '@/cars/figures/buildFigure';
 import type { DollLook } from '@/cars/figures/dollLook';
 import type { FigureRig } from '@/cars/figures/FigureRig';
@@ -46,6 +47,7 @@ export class AvatarPreview {
   private readonly size = { width: 0, height: 0 };
   private last = performance.now();
   private frame = 0;
+  private readonly unwatch: () => void;
 
   /** Throws when the device has no GPU context to spare. */
   constructor(
@@ -62,6 +64,7 @@ export class AvatarPreview {
     this.turntable.add(this.plate);
     this.scene.add(new HemisphereLight(0xdfe6ff, 0x30283c, 1.5), lamp, this.turntable);
     this.followPointer();
+    this.unwatch = onLostPicture(canvas, () => (this.dirty = true));
     this.frame = requestAnimationFrame(this.onFrame);
   }
 
@@ -85,6 +88,7 @@ export class AvatarPreview {
 
   dispose(): void {
     cancelAnimationFrame(this.frame);
+    this.unwatch();
     this.dropFigure();
     this.plate.geometry.dispose();
     this.plate.material.dispose();

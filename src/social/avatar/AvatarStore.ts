@@ -33,10 +33,9 @@ export function loadStoredAvatar(): AvatarRecord | null {
   return sanitizeAvatar(readJson(DEVICE_KEY));
 }
 
-/** In lower case; empty for a guest. Until a stored session has its answer, it is that of the device's last player. */
-function ownerOf({ user, hasSession }: AccountClient): string {
-  if (user) return user.name.toLowerCase();
-  return hasSession ? lastLookUser() : '';
+/** By the device's key; empty for a guest. Until a stored session has its answer, it is that of the device's last player. */
+function ownerOf({ playerKey, hasSession }: AccountClient): string {
+  return hasSession ? playerKey || lastLookUser() : '';
 }
 
 function unsentOf(owner: string): AvatarRecord | null {

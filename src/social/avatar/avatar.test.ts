@@ -100,7 +100,7 @@ test('a doll that is made before the account has answered is the account’s too
   const ana = await server.signUp('Ana');
   await ana.ok('POST /api/avatar', { avatar: doll({ sk: 1 }) });
   await deviceOf('Ana');
-  setLastLookUser('Ana');
+  setLastLookUser('ana');
   const reloaded = new AvatarStore(new AccountClient());
   reloaded.account.onChange = () => followAvatar(reloaded);
   await saveAvatar(reloaded, doll({ sk: 4 }));

@@ -35,6 +35,8 @@ export class CommunityPlayer {
   constructor(
     /** Empty for a guest. */
     readonly name: string,
+    /** Under what the device keeps what they have read. */
+    readonly key: string,
   ) {}
 
   /** The channel of their clan; empty without one. */

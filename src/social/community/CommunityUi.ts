@@ -26,7 +26,7 @@ export type CommunityTab = 'global' | 'clan' | 'dm' | 'influ';
 export type ClanPane = 'hub' | 'chat' | 'create' | 'profile' | 'invite';
 
 export class CommunityUi {
-  player = new CommunityPlayer('');
+  player = new CommunityPlayer('', '');
   tab: CommunityTab = 'global';
   /** What the clan's tab shows. */
   pane: ClanPane = 'hub';

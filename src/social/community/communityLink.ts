@@ -1,9 +1,8 @@
 /** The way into the community from a message that was sent outside the game. */
-import { sleep } from '@/base/frames';
+import { awaitLobby } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
-import { isNewPlayer } from '@/core/gameQueries';
 
-const LINK = { parameter: 'comunidade', friends: 'amigos', waitMs: 2500 } as const;
+const LINK = { parameter: 'comunidade', friends: 'amigos' } as const;
 
 /** Once, at the start. */
 export async function followCommunityLink(game: Game): Promise<void> {
@@ -13,6 +12,5 @@ export async function followCommunityLink(game: Game): Promise<void> {
   // The page may reload by itself, for a new version.
   page.searchParams.delete(LINK.parameter);
   history.replaceState(history.state, '', page);
-  await sleep(LINK.waitMs);
-  if (!isNewPlayer(game)) void game.screens.community.ui.open(place === LINK.friends ? 'dm' : 'clan');
+  if (await awaitLobby(game)) void game.screens.community.ui.open(place === LINK.friends ? 'dm' : 'clan');
 }

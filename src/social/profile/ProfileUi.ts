@@ -6,6 +6,7 @@ import { elById, onClick, onPressIn } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { RACE_STATES } from '@/core/gameStates';
 import { openMarket } from '@/economy/market/marketEntrance';
@@ -88,7 +89,7 @@ export class ProfileUi {
   /** Only what this player sells. Whoever waits for a race, or is in one, would lose it. */
   private openListings(seller: string): void {
     const { game } = this;
-    if (game.online.match || game.mp.searching) {
+    if (engagement(game)) {
       showToast(game.hud, trHtml('pf.marketBusy'));
       return;
     }

@@ -26,6 +26,7 @@ function seasonStep(set: string): () => void {
     raceTime: 0,
     speed: SPEED,
     playerX: 0,
+    clearSky: 1,
     tunnel: 0,
     calm: false,
     cars: [],

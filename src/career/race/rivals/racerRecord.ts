@@ -34,8 +34,8 @@ export interface RacePlayer {
 
 /** Everything that the rivals share in one step. It is refilled, never made anew. */
 export class RaceContext {
-  /** The traffic and the rivals. */
-  readonly cars: RaceObstacle[] = [];
+  /** The traffic, the rivals and all else that there is on the road. */
+  cars: readonly RaceObstacle[] = [];
   player: RacePlayer = { x: 0, speed: 0, boosting: false };
   readonly playerObs = { x: 0, z: 0, speed: 0, build: { width: 1.9, length: 4.3 } };
   /** How far the player is, in metres. */
@@ -46,10 +46,8 @@ export class RaceContext {
   meta = 0;
   /** How far from the centre a car may be at `z`, while a mountain pass is near. */
   narrow: ((z: number) => number) | null = null;
-  /** A roadblock that stands ahead, and the middle of each of its gaps. */
-  blitzZ = Number.POSITIVE_INFINITY;
-  lanesX: readonly number[] = [];
-  smash: (x: number) => void = () => undefined;
+  /** The way through a roadblock that a rival at `z` can see, the nearest to its `x`. */
+  gapAhead: (x: number, z: number) => number | null = () => null;
   /** The rivals that want to pass traffic. */
   readonly flash: FlashRequest[] = [];
   /** The push that the player gets in this step. */

@@ -30,7 +30,7 @@ function race({ meta = 20_000, largada = 0, cars = [] as RaceObstacle[] } = {}) 
   const player = { x: laneX(0), speed: 60, boosting: false, width: 1.9, length: 4.3 };
   const ctx = new RaceContext();
   Object.assign(ctx, { player, meta });
-  ctx.cars.push(...cars, racer.obs);
+  ctx.cars = [...cars, racer.obs];
   const step = () => {
     ctx.t += DT;
     ctx.pd += player.speed * DT;
@@ -78,6 +78,20 @@ describe('a rival in traffic', () => {
     expect(touches).toBe(0);
     expect(racer.d).toBeGreaterThan(60 * 38);
     expect(slowest).toBeGreaterThan(10);
+  });
+
+  test('keeps out of the way of whoever comes against it on a narrow road', () => {
+    const oncoming = [0, 200, 260].map((z) => car(1, -300 - z, -20));
+    const { racer, player, ctx, run } = race({ cars: [...oncoming, car(2, -150, 14)] });
+    ctx.narrow = () => 3.8;
+    let touches = 0;
+    run(14, () => {
+      player.speed = racer.v;
+      for (const { x, z } of ctx.cars) {
+        if (x !== racer.x && Math.abs(x - racer.x) < 1.95 && Math.abs(z - racer.z) < 4.4) touches++;
+      }
+    });
+    expect([touches, racer.d > 14 * 25]).toEqual([0, true]);
   });
 
   test('behind a closed road it slows down, and does not fall asleep there', () => {

@@ -19,7 +19,6 @@ const FIGHT = { lastM: 250, withinM: 80 } as const;
 const GHOST = { behindM: 10, aheadM: 420, lagM: 15, side: 0.2, end: 1, seesFromZ: 15 } as const;
 const NEAR_PLAYER = { aheadM: 20, behindM: 90, over: 16 } as const;
 const PLAN = { every: 0.1, settledM: 0.7, flashS: 1 } as const;
-const ROADBLOCK = { seenM: 260, smashM: 2.5 } as const;
 const FOLLOW = { nearestM: 2, farthestM: 45, over: 3, lagM: 25 } as const;
 const BESIDE_PLAYER = { aheadM: 7, behindM: 9, across: 2.4 } as const;
 const SPEED = { least: 10, leastBraking: 2, hardBraking: 10 } as const;
@@ -83,17 +82,15 @@ export function stepRacer(racer: Racer, ctx: RaceContext, dt: number): void {
   }
   judgeGhost(racer, ctx, dt);
   gatherView(racer, ctx);
-  const roadblock = seesRoadblock(ctx);
-  if (wish.mayFight && !roadblock) fight(racer, wish, view);
+  const gapX = ctx.gapAhead(racer.x, wish.gap);
+  if (wish.mayFight && gapX === null) fight(racer, wish, view);
   view.following = followsPlayer(racer, ctx);
-  if (roadblock) headForGap(racer, ctx.lanesX);
-  else plan(racer, ctx, dt);
+  if (gapX === null) plan(racer, ctx, dt);
+  else headFor(racer, gapX);
   changeLane(racer);
   driveOn(racer, dt);
   keepLine(racer, ctx, dt);
-  const d = touchTraffic(racer, ctx, touch(racer, ctx, dt), startX);
-  if (roadblock && Math.abs(ctx.pd - d - ctx.blitzZ) < ROADBLOCK.smashM) ctx.smash(racer.x);
-  arrive(racer, ctx, d);
+  arrive(racer, ctx, touchTraffic(racer, ctx, touch(racer, ctx, dt), startX));
 }
 
 function look(racer: Racer, ctx: RaceContext, dt: number): void {
@@ -176,21 +173,13 @@ function gatherView(racer: Racer, ctx: RaceContext): void {
   limit.rate = 0;
 }
 
-function seesRoadblock({ blitzZ, lanesX }: RaceContext): boolean {
-  return lanesX.length > 0 && blitzZ < wish.gap && wish.gap - blitzZ < ROADBLOCK.seenM;
-}
-
 function followsPlayer({ modo }: Racer, { player }: RaceContext): boolean {
   const isBehind = wish.gap > FOLLOW.nearestM && wish.gap < FOLLOW.farthestM;
   return modo !== 'ataque' && isBehind && wish.plain <= player.speed + FOLLOW.over && wish.lag < FOLLOW.lagM;
 }
 
-function headForGap(racer: Racer, lanesX: readonly number[]): void {
-  let nearest = lanesX[0];
-  for (let i = 1; i < lanesX.length; i++) {
-    if (Math.abs(lanesX[i] - racer.x) < Math.abs(nearest - racer.x)) nearest = lanesX[i];
-  }
-  racer.goal = laneOf(nearest);
+function headFor(racer: Racer, gapX: number): void {
+  racer.goal = laneOf(gapX);
   racer.wPlan = Number.POSITIVE_INFINITY;
 }
 

@@ -14,7 +14,7 @@ function givesWay(car: RaceObstacle, self: RacerObstacle, z: number): boolean {
 function leaveAlongRoad(mover: LaneMover, car: RaceObstacle, reachZ: number): void {
   if (car instanceof RacerObstacle || mover.z > car.z) {
     mover.z = car.z + reachZ;
-    mover.speed = Math.min(mover.speed, car.speed);
+    mover.speed = Math.max(0, Math.min(mover.speed, car.speed));
   } else {
     mover.z = car.z - reachZ;
     mover.speed = Math.max(mover.speed, car.speed);

@@ -1,6 +1,6 @@
 /** What the map needs of the game, on whose canvas it is drawn. */
 import type { Camera, Object3D, Scene } from 'three';
-import { forgetPicture } from '@/core/frame/coveredScene';
+import { fillsCanvas, forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { snap } from '@/core/graphics/tiledSnapshot';
 import { settledWithin } from '@/render/warmup/timeLimit';
@@ -30,8 +30,9 @@ export class CareerMapHost {
     return this.game.renderer;
   }
 
-  get canvas(): HTMLCanvasElement {
-    return this.game.canvas;
+  /** The last picture is still on the canvas. */
+  get hasPicture(): boolean {
+    return fillsCanvas(this.game);
   }
 
   show(map: MapView): void {

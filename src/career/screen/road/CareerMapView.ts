@@ -39,7 +39,7 @@ export class CareerMapView implements CareerRoad {
   private view: CarreiraEstado | null = null;
   private readonly layer: HTMLElement;
   /** The view of the last placed overlay: how the map stood, and in which size. */
-  private readonly placed = { focus: Number.NaN, width: 0, height: 0, pixels: 0 };
+  private readonly placed = { focus: Number.NaN, width: 0, height: 0 };
 
   constructor(
     private readonly host: CareerMapHost,
@@ -119,13 +119,10 @@ export class CareerMapView implements CareerRoad {
   }
 
   private frame(map: CarreiraMap3d, dt: number): boolean {
-    const { placed, overlay } = this;
-    const { canvas, renderer } = this.host;
+    const { placed, overlay, host } = this;
+    const { renderer } = host;
     const { width, height } = renderer;
-    const pixels = canvas.width * canvas.height;
-    // A canvas of another size is empty.
-    if (pixels !== placed.pixels) map.dirty = true;
-    placed.pixels = pixels;
+    if (!host.hasPicture) map.dirty = true;
     const isDue = frame(map, dt, width, height);
     if (placed.focus === map.focus && placed.width === width && placed.height === height) return isDue;
     placed.focus = map.focus;

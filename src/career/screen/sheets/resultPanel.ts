@@ -4,14 +4,14 @@
  */
 import type { CareerAnswer, CareerReply } from '@/account/api/career';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { fmtDec1, fmtDec2, fmtInt } from '@/shell/text/formats';
+import { fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { estrelasHtml } from '../../careerMarks';
 import type { GoldReason, WornPart } from '../../careerRecords';
 import type { CarreiraTentativa } from '../../race/careerAttempt';
-import type { CarreiraResultado, CarreiraVeredito } from '../../rules/phaseRecord';
-import { FUGA_ID, faseIndex } from '../../rules/phaseRules';
-import { faseName, partName } from '../careerNames';
+import type { CarreiraFase, CarreiraResultado, CarreiraVeredito } from '../../rules/phaseRecord';
+import { FUGA_ID, faseIndex, objetivoOk } from '../../rules/phaseRules';
+import { faseName, nitroText, objectiveLine, partName, placeText } from '../careerNames';
 import { usesHtml } from './partsSheet';
 import { goldMark } from './phaseSheet';
 import { sheetHead } from './sheetHead';
@@ -82,26 +82,30 @@ export function resultHtml(outcome: RunOutcome): Markup {
       ${!isEscape && estrelasHtml(estrelas, 'lg')}
     </div>
     <div class="cr-body">
-      <dl class="cr-figures">${statsOf(run, fase.meta)}</dl>
+      <dl class="cr-figures">${statsOf(run, fase)}</dl>
       <div class="cr-rewards" data-spoken>${answer ? outcomeHtml(answer, won) : noteHtml(tr('carreira.checking'))}</div>
       ${wearHtml(attempt.pecas, settled)}
     </div>
     <footer>${actionsHtml(fase.id, settled)}</footer>`;
 }
 
-function howItWent({ attempt, run }: RunOutcome, won: boolean, place: number): string {
-  const { length } = attempt.fase.rivais;
+/** Whoever came in well enough is told what else was missing. */
+function howItWent({ attempt: { fase }, run }: RunOutcome, won: boolean, place: number): string {
   if (!won && run.fim !== 'chegou') return tr(`carreira.why.${run.fim}`);
-  if (length > 0) return tr('carreira.posOf', { pos: place, n: length + 1 });
+  const missed = won ? [] : fase.vitoria.filter((goal) => !objetivoOk(goal, run, place));
+  if (missed.length > 0 && !missed.some(({ k }) => k === 'pos')) {
+    return `${tr('carreira.objNo')} · ${missed.map((goal) => objectiveLine(fase, goal)).join(' + ')}`;
+  }
+  if (fase.rivais.length > 0) return placeText(fase, place);
   return tr(won ? 'carreira.objOk' : 'carreira.objNo');
 }
 
-function statsOf({ t, d, raspoes, nitro }: CarreiraResultado, meta: number): Markup[] {
+function statsOf({ t, d, raspoes, nitro }: CarreiraResultado, fase: CarreiraFase): Markup[] {
   const stats = [
     ['time', `${fmtDec2(t)} s`],
-    ['dist', `${fmtInt(Math.round(Math.min(d, meta)))} m`],
+    ['dist', `${fmtInt(Math.round(Math.min(d, fase.meta)))} m`],
     ['nm', fmtInt(raspoes)],
-    ['nitro', `${fmtDec1(nitro)} s`],
+    ['nitro', `${nitroText(fase, nitro)} s`],
   ] as const;
   return stats.map(([key, value]) => html`<div><dt>${tr(`carreira.st.${key}`)}</dt><dd>${value}</dd></div>`);
 }

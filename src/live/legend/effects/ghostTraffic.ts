@@ -76,9 +76,13 @@ export function ghostify({ ghosts: { ghosted }, host }: LendaDirector, { time }:
   }
 }
 
+/** Whoever turns solid around the player, or right ahead, stays harmless until the player is clear of it. */
 export function unghost({ ghosts: { ghosted } }: LendaDirector): void {
   if (ghosted.size === 0) return;
-  for (const parts of ghosted.values()) for (const { mesh } of parts) undressMesh(mesh, 'ghost');
+  for (const [car, parts] of ghosted) {
+    car.ghostHold = true;
+    for (const { mesh } of parts) undressMesh(mesh, 'ghost');
+  }
   ghosted.clear();
 }
 

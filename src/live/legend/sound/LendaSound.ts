@@ -90,7 +90,7 @@ export class LendaSound {
     this.sent.music = this.sent.car = 1;
   }
 
-  /** Null before the game has sound. A new audio context needs everything anew. */
+  /** Null while nothing can be heard. A new audio context needs everything anew. */
   private readyGraph(): HorrorGraph | null {
     const ctx = this.host.context();
     const out = this.host.output();

@@ -114,7 +114,6 @@ export class HalloweenDecor extends SeasonDecor<HalloweenPaint, HalloweenShape> 
     this.clock += dt;
     const { clock } = this;
     const flicker = calm ? 1 : 0.88 + 0.08 * Math.sin(7.3 * clock) + 0.04 * Math.sin(17.1 * clock);
-    this.moonWitch.frame(tunnel);
     this.mats.face.color.fromArray(FACE.colour).lerp(GRIN.colour, this.grin).multiplyScalar(flicker);
     this.motes.update(dt, delta, clock, tunnel, calm);
     return this.lightning ? this.lightning.update(dt, clock, !calm && tunnel <= LIGHTNING_TO_TUNNEL) : 0;

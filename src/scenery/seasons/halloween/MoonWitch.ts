@@ -88,13 +88,10 @@ export class MoonWitch {
     this.root.position.set(...SKY_LAYOUT.moonAt).multiplyScalar(MOON.nearer);
   }
 
-  frame(tunnel: number): void {
-    this.moon.visible = tunnel < MOON.goneAtTunnel;
-    this.moon.material.opacity = 1 - Math.min(1, tunnel / MOON.goneAtTunnel);
-  }
-
   visit(dt: number, ctx: VisitContext): Surprise | null {
-    const { schedule } = this;
+    const { schedule, moon } = this;
+    moon.material.opacity = ctx.clearSky * (1 - Math.min(1, ctx.tunnel / MOON.goneAtTunnel));
+    moon.visible = moon.material.opacity > 0;
     if (schedule.begins(ctx)) this.t = 0;
     schedule.active &&= ctx.running;
     const laughs = schedule.active && this.ride(dt, ctx);

@@ -33,7 +33,7 @@ class Meteor {
     this.line.frustumCulled = false;
   }
 
-  update(dt: number): void {
+  update(dt: number, clear: number): void {
     if (this.lifeS <= 0) {
       this.waitS -= dt;
       if (this.waitS <= 0) this.launch();
@@ -44,7 +44,7 @@ class Meteor {
     const tailAgeS = this.ageS - Math.min(1, METEOR.tailGrowth * this.ageS) * METEOR.tailS;
     this.ends.setXY(0, this.vx * this.ageS, this.vy * this.ageS).setXY(1, this.vx * tailAgeS, this.vy * tailAgeS);
     this.ends.needsUpdate = true;
-    this.line.material.opacity = clamp(METEOR.fadeRate * this.lifeS, 0, 1) * METEOR.opacity;
+    this.line.material.opacity = clamp(METEOR.fadeRate * this.lifeS, 0, 1) * METEOR.opacity * clear;
     this.line.visible = this.lifeS > 0;
   }
 
@@ -61,6 +61,8 @@ class Meteor {
 
 export class ShootingStars {
   readonly group = new Group();
+  /** How much of the sky the clouds leave, from 0 to 1. */
+  clear = 1;
   private readonly meteors: Meteor[] = [];
 
   get count(): number {
@@ -81,6 +83,6 @@ export class ShootingStars {
   }
 
   update(dt: number): void {
-    for (let i = 0; i < this.meteors.length; i++) this.meteors[i].update(dt);
+    for (let i = 0; i < this.meteors.length; i++) this.meteors[i].update(dt, this.clear);
   }
 }

@@ -25,7 +25,7 @@ test.each([
 test.each([
   ['numbers', ['(11) 9876-5432', '9 8 7 6 5 4 3 2', '98o6-54o2', 'a12b34c56d78e90', 'um dois três quatro meia 7']],
   ['mail and handles', ['fulano@site', 'fulano arroba site', 'fulano [at] site', 'gmail', '@fulano', 'oi (@fulano)']],
-  ['links', ['site.com', 'site(ponto)com', 'site ponto com', 'site . com', 'https://x', 'www . x']],
+  ['links', ['site.com', 'site(ponto)com', 'site ponto com', 'site . com', 'ação.com', 'https://x', 'www . x']],
   ['links beside or around our own', ['corvena.gg e site.com', 'falsocorvena.gg', 'https://corvena.gg.site.ru']],
   ['before a forbidden word', ['merda site.com']],
 ])('sees contact data: %s', (_, texts) => {
@@ -64,6 +64,10 @@ test('lets ordinary talk pass', () => {
       'buena carrera, hace calor',
       'qual a senha da sala',
     ],
+    // These only look like something else.
+    ...`sou da Bolívia, o próximo bolão, vendo um Pajero, my bucket seat, são 300 kw, carro fuçado é bom, por nada,
+      só corro por noite, a little room, the title race, o reboque tem pressa, put a wing on it, beat your high score,
+      não precisa xingar, o boost acabou, each video, na sistemática`.split(/,\s+/),
     'https://www.corvena.gg/c/abcd?x=1',
   ];
   expect(talk.filter(chatBlockReason)).toEqual([]);

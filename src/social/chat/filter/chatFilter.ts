@@ -46,8 +46,10 @@ interface WordSplit {
   readonly alts: readonly string[];
   /** Words that were spaced out letter by letter. */
   readonly merged: readonly string[];
-  /** Two or three neighbours read as one word. */
+  /** Two neighbours read as one word. */
   readonly pairs: readonly string[];
+  /** Three, which are too short for most words. */
+  readonly triples: readonly string[];
   readonly joined: string;
   readonly padded: string;
 }
@@ -83,11 +85,13 @@ function mergedLetters(words: readonly string[]): string[] {
   return keysOf(runs.match(/\S{2,}/g) ?? []);
 }
 
-function pairsOf(words: readonly string[]): string[] {
-  const isPiece = (word: string) => word.length <= PIECE_LETTERS;
-  const runsOf = (length: number) => words.slice(length - 1).map((_, start) => words.slice(start, start + length));
-  return [...runsOf(2).filter((two) => two.some(isPiece)), ...runsOf(3).filter((three) => three.every(isPiece))]
-    .filter((parts) => !parts.every((part) => tables().common.has(part)))
+const isPiece = (word: string): boolean => word.length <= PIECE_LETTERS;
+
+function neighbours(words: readonly string[], count: number, areJoined: (parts: readonly string[]) => boolean) {
+  return words
+    .slice(count - 1)
+    .map((_, start) => words.slice(start, start + count))
+    .filter((parts) => areJoined(parts) && !parts.every((part) => tables().common.has(part)))
     .map((parts) => wordKey(parts.join('')));
 }
 
@@ -98,7 +102,8 @@ function splitWords(text: string): WordSplit {
     words,
     alts: keysOf(raw.filter((token) => /\p{L}\d+$/u.test(token)).map((token) => token.replace(/\d+$/, ''))),
     merged: mergedLetters(words),
-    pairs: pairsOf(words),
+    pairs: neighbours(words, 2, (two) => two.some(isPiece)),
+    triples: neighbours(words, 3, (three) => three.every(isPiece)),
     joined: words.join(''),
     padded: padded(words),
   };
@@ -113,9 +118,11 @@ function listHit(word: string, list: WordList): boolean {
 }
 
 function splitHit(split: WordSplit, list: WordList): boolean {
-  const wholes = [...split.words, ...split.alts, ...split.merged, ...split.pairs];
+  const wholes = [...split.words, ...split.alts, ...split.merged, ...split.triples];
   return (
     wholes.some((word) => listHit(word, list)) ||
+    // Only a whole listed word: "por noite" begins like one.
+    split.pairs.some((word) => list.x.has(word)) ||
     list.i.some((infix) => split.joined.includes(infix)) ||
     list.phrases.some((phrase) => split.padded.includes(phrase))
   );

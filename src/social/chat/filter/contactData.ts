@@ -15,19 +15,24 @@ const TOP_LEVELS =
   'com|net|org|br|gg|io|me|ly|xyz|app|site|online|link|tk|info|tv|co|live|shop|store|club|top|vip|bet|fun|game|games|pro|dev|page|cc|ws|to|in|us|uk|pt';
 /** After a dot with blanks, which ends most sentences, only those that are hardly words. */
 const SPACED_TOP_LEVELS = 'com|net|org|br|ly|xyz|tk';
+/** Not `\b`, which takes the "ã" of "bolão" for the end of a word. */
+const ENDS = String.raw`(?![\p{L}\p{N}])`;
 const LINK_PATTERN = new RegExp(
   [
     'https?:',
     String.raw`www\s*\.`,
-    String.raw`\b[a-z0-9-]{2,}(?:\.|[([]\s*(?:dot|ponto)\s*[)\]])(?:${TOP_LEVELS})\b`,
-    String.raw`\b[a-z0-9-]{2,}(?:\s+\.\s*|\.\s+|\s+(?:dot|ponto)\s+)(?:${SPACED_TOP_LEVELS})\b`,
+    String.raw`[\p{L}\p{N}-]{2,}(?:\.|[(\[]\s*(?:dot|ponto)\s*[)\]])(?:${TOP_LEVELS})${ENDS}`,
+    String.raw`[\p{L}\p{N}-]{2,}(?:\s+\.\s*|\.\s+|\s+(?:dot|ponto)\s+)(?:${SPACED_TOP_LEVELS})${ENDS}`,
   ].join('|'),
-  'i',
+  'iu',
 );
 /** A whole host name with its path, so that a foreign one cannot pass by beginning or ending like ours. */
 const ADDRESS = /(?:https?:\/\/)?(?:www\.)?([\w-]+(?:\.[\w-]+)+)(?:\/[\w./?=&#%-]*)?/gi;
 const EMAIL_PATTERN = /[a-z0-9._%+-]\s*(?:@|[([]at[)\]]|\barroba\b)\s*[a-z0-9.-]/i;
-const MAIL_PROVIDERS = /\b(?:gmail|hotmail|outlook|yahoo|icloud|bol|uol|proton|protonmail|mail\.ru)\b/i;
+const MAIL_PROVIDERS = new RegExp(
+  String.raw`(?<![\p{L}\p{N}])(?:gmail|hotmail|outlook|yahoo|icloud|bol|uol|proton|protonmail|mail\.ru)${ENDS}`,
+  'iu',
+);
 const HANDLE_PATTERN = /(?:^|[\s(])@[\p{L}\p{N}_.]{2,}/u;
 
 function hasContactNumber(text: string): boolean {

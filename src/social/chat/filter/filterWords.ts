@@ -61,7 +61,7 @@ const SEVERE_PT: WordSource = {
       prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideos onlyfans
       molestar molestador abusador incesto zoofilia
       maconha maconheiro cocaina ecstasy metanfetamina lsd mdma biqueira traficante cracudo
-      tigrinho cassino betano bet365 pixbet sportingbet vaidebet estrelabet
+      tigrinho cassino betano bet365 pixbet sportingbet vaidebet estrelabet porno xvideo
       aimbot wallhack modmenu speedhack robux vbucks`),
     ...phrases(`
       seu macaco, sua macaca, preto imundo, preto fedido, preta imunda, negro imundo, volta pra senzala,
@@ -83,10 +83,9 @@ const SEVERE_PT: WordSource = {
       manda uma foto sua, chamada de video, liga a webcam, quer namorar, namora comigo, encontrar pessoalmente`),
   ],
   s: words(`
-    porno estupr pedof masturb nazis neonaz ejacul bucet bocet prostitui pirocao siriric punhet necrofil antissemit`),
+    pornog estupr pedof masturb nazis neonaz ejacul bucet bocet prostitui pirocao siriric punhet necrofil antissemit`),
   i: words(`
-    buceta punheta siririca pedofil estuprad pornograf masturba xoxota boquete hitler nazista nazismo xvideo
-    mandanude`),
+    buceta punheta siririca pedofil estuprad pornograf masturba xoxota nazista nazismo mandanude`),
 };
 
 const SEVERE_INTL: WordSource = {
@@ -179,19 +178,22 @@ export const EXACT_STRICT = {
 
 /** Harmless words that would be taken for a listed one. */
 export const SAFE_WORDS = words(`
-  nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pick hornet morrones`);
+  nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pick hornet morrones
+  nigerians nigerianos nigerianas pajero bucket buckets kw fucado fucada fucados fucadas mamonas jacas
+  xingar xingado xingada xingados xingadas xingaram boceto bolera criollo punetazo wore fodder cuz pushy penny high up`);
 
 /** Endings that leave a listed word what it is. */
 export const WORD_SUFFIXES = ['', ...words('s es inho inha zinho zinha ao ona ada ado udo uda')];
 
-/** Short words that are never joined with one another to look for a split word. */
+/** Words that are never joined with one another to look for a split word. */
 export const COMMON_WORDS = words(`
   a o e de do da dos das no na nos nas em um uma se me te eu tu vc pe pro pra ta to so ja la ai ali mas que por com
   sem nem foi vai ele ela meu seu sua teu tua tem ter ser ver bom boa mal faz nao sim ou os as ao aos mi ne ca ce ah
   eh oh ih uh ei oi opa isso esse essa aqui ate pos vou vem via sai mo po ok go gg i is it in on at of my by up us we
   he be an am or if u r ur im the and you are for not but can get got had has her him his how its let lol new now one
   our out see she too two was who why yes yet bro pls plz idk tbh brb afk nah yep wp ez omg yo y el lo le un es si su
-  al del los las les ya ha hay muy con una uno ese esa eso mio voy va cor`);
+  al del los las les ya ha hay muy con una uno ese esa eso mio voy va cor put push hole canal casi cara tus sao web
+  boost hecho live teto mata`);
 
 /** From word key to word key: "iou" and "iour" are those of "you" and "your". */
 // biome-ignore format: a table reads better in rows

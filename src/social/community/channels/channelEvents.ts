@@ -154,9 +154,9 @@ function greet(ui: CommunityUi, channel: ChatChannel, { me, hist, slow, online }
 /** Somebody who comes here for the first time has missed nothing. */
 function countUnread({ player }: CommunityUi, channel: ChatChannel): void {
   const { ch } = channel.conn;
-  const mark = seenAt(player.name, ch);
+  const mark = seenAt(player.key, ch);
   channel.unread = mark ? channel.msgs.filter(({ at, n }) => at > mark && !player.isMe(n)).length : 0;
-  if (!mark) markSeen(player.name, ch, newestAt(channel.msgs));
+  if (!mark) markSeen(player.key, ch, newestAt(channel.msgs));
 }
 
 function take(ui: CommunityUi, channel: ChatChannel, { m }: Of<'msg'>): void {

@@ -8,14 +8,14 @@ import { markSeen, newestAt, seenAt } from './seenMarks';
 
 export function readChannel(ui: CommunityUi, channel: ChatChannel): void {
   const { player } = ui;
-  const { name } = player;
+  const { name, key } = player;
   const { peer } = player.dms;
   const { msgs, conn, me } = channel;
   // Nothing can have been read before the channel has told what there is.
   if (!me) return;
-  const mark = seenAt(name, conn.ch);
+  const mark = seenAt(key, conn.ch);
   channel.unread = 0;
-  markSeen(name, conn.ch, newestAt(msgs));
+  markSeen(key, conn.ch, newestAt(msgs));
   const news = msgs.filter(({ at }) => at > mark);
   if (news.some(({ mn = [] }) => mentionsMe(mn, name))) markMentionsRead(ui);
   const isFromFriend = peer?.ch === conn.ch && (peer.u > 0 || news.some(({ n }) => !player.isMe(n)));

@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../chat/chatRecords';
 const KEY = 'corvena.chatSeen';
 const MOST_MARKS = 20;
 
-const markOf = (player: string, ch: string): string => `${player.toLowerCase()}:${ch}`;
+const markOf = (player: string, ch: string): string => `${player}:${ch}`;
 
 function loadMarks(): Map<string, number> {
   return new Map(Object.entries(readRecord(KEY)).filter((mark): mark is [string, number] => isFiniteNumber(mark[1])));

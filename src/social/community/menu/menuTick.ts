@@ -42,10 +42,11 @@ function followEyes(ui: CommunityUi): void {
 }
 
 function followPlayer(ui: CommunityUi): void {
-  const name = ui.game.account.user?.name ?? '';
+  const { user, playerKey } = ui.game.account;
+  const name = user?.name ?? '';
   if (name === ui.player.name) return;
   const { channels } = ui.player;
-  ui.player = new CommunityPlayer(name);
+  ui.player = new CommunityPlayer(name, playerKey);
   ui.pane = 'hub';
   for (const { conn } of channels.values()) conn.reset();
   ui.panel?.closeSheet();
