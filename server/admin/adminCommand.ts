@@ -1,5 +1,6 @@
 // What a sub-command of `npm run admin` is, and the readers of its arguments.
-import { type Account, accountByName } from '../account/accounts';
+import type { Account } from '../account/accounts';
+import { accountToOpen } from '../account/profile/formerNames';
 import type { BackEnd } from '../BackEnd';
 
 export interface AdminCommand {
@@ -18,7 +19,7 @@ export interface AdminCommand {
 export class AdminError extends Error {}
 
 export function namedAccount(backEnd: BackEnd, name = ''): Account {
-  const account = accountByName(backEnd, name);
+  const account = accountToOpen(backEnd, name);
   if (!account) throw new AdminError(`There is no player called "${name}".`);
   return account;
 }

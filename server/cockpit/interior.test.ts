@@ -43,6 +43,10 @@ test('a VIP has some of it for the time being, and a charm from a container hang
   });
   server.advance(2 * DAY_MS);
   expect(await charmOf('kaze')).toBeUndefined();
+  expect(await keep('kaze', { pedals: 'black' })).toEqual({ pedals: 'black' });
+  server.give('Ana', { vipDays: 1 });
+  expect(await charmOf('kaze')).toBe('dice');
+  server.advance(2 * DAY_MS);
 
   addPiece(server.backEnd, ana.id, 'int:charm:plush', 'Caixote');
   const [{ id, cat }] = ana.user().trunk ?? [];

@@ -23,21 +23,29 @@ function ownerOn(backEnd: BackEnd, account: Account, model: string): InteriorOwn
   return { owned: new Set(owned), vip, packsOf };
 }
 
-/** By model. What was lent, or came with a membership that has ended, rests until it is theirs again. */
-function interiorsOf(backEnd: BackEnd, account: Account): Record<string, InteriorPick> {
-  const rows = backEnd.store.all<{ model: string; choice: InteriorPick }>`
-    SELECT * FROM car_interiors WHERE account_id = ${account.id}`;
-  return Object.fromEntries(
-    rows.map(({ model, choice }) => [
-      model,
-      usableInterior(choice, CAR_SPECS[model], ownerOn(backEnd, account, model)),
-    ]),
-  );
+/** Of one car. What was lent, or came with a membership that has ended, rests until it is theirs again. */
+function usableOn(backEnd: BackEnd, account: Account, model: string, choice: InteriorPick): InteriorPick {
+  return usableInterior(choice, CAR_SPECS[model], ownerOn(backEnd, account, model));
 }
 
-function setInterior({ store }: BackEnd, accountId: number, model: string, choice: InteriorPick | null): void {
-  if (choice) store.run`INSERT OR REPLACE INTO car_interiors VALUES (${accountId}, ${model}, ${choice})`;
-  else store.run`DELETE FROM car_interiors WHERE account_id = ${accountId} AND model = ${model}`;
+function storedInteriors({ store }: BackEnd, account: Account): Map<string, InteriorPick> {
+  const rows = store.all<{ model: string; choice: InteriorPick }>`
+    SELECT * FROM car_interiors WHERE account_id = ${account.id}`;
+  return new Map(rows.map(({ model, choice }) => [model, choice]));
+}
+
+function interiorsOf(backEnd: BackEnd, account: Account): Record<string, InteriorPick> {
+  const stored = [...storedInteriors(backEnd, account)];
+  return Object.fromEntries(stored.map(([model, choice]) => [model, usableOn(backEnd, account, model, choice)]));
+}
+
+/** The player is shown, and sends, only what is theirs now. The rest of the record rests on. */
+function setInterior(backEnd: BackEnd, account: Account, model: string, sent: object): void {
+  const before = storedInteriors(backEnd, account).get(model) ?? {};
+  const shown = usableOn(backEnd, account, model, before);
+  const resting = Object.fromEntries(Object.entries(before).filter(([key]) => !Object.hasOwn(shown, key)));
+  const choice = { ...resting, ...usableOn(backEnd, account, model, readInterior(sent)) };
+  backEnd.store.run`INSERT OR REPLACE INTO car_interiors VALUES (${account.id}, ${model}, ${choice})`;
 }
 
 export const interiorRoutes = {
@@ -52,9 +60,10 @@ export const interiorRoutes = {
       const enabled = switchOn(backEnd, 'cockpit');
       if (enabled && model !== undefined) {
         if (!Object.hasOwn(CAR_SPECS, model)) throw refuse(reason('interior.noCar'), { status: 404 });
-        const sent =
-          interior && usableInterior(readInterior(interior), CAR_SPECS[model], ownerOn(backEnd, account, model));
-        if (sent || reset) setInterior(backEnd, account.id, model, sent ?? null);
+        if (interior) setInterior(backEnd, account, model, interior);
+        else if (reset) {
+          backEnd.store.run`DELETE FROM car_interiors WHERE account_id = ${account.id} AND model = ${model}`;
+        }
       }
       return { enabled, interior: interiorsOf(backEnd, account) };
     },

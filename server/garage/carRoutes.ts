@@ -36,9 +36,9 @@ export const carRoutes = {
   }),
 
   'POST /api/profile/car': route({
-    body: v.object({ look: v.custom<object>(isRecord) }),
+    body: v.object({ look: v.custom<object>(isRecord), own: v.optional(v.custom<object>(isRecord)) }),
     handle({ backEnd, account, body }) {
-      setProfileCar(backEnd, account, body.look);
+      setProfileCar(backEnd, account, body);
       return {};
     },
   }),

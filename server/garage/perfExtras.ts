@@ -1,5 +1,5 @@
 // What the season pass gives to cars: vouchers, which raise a part for good, and kits, which raise a whole car for days.
-import { type CarPerf, PART_MAX_LEVEL, type PerfPart } from '@/cars/upgrades/carPerf';
+import { type CarPerf, PART_MAX_LEVEL, PERF_PARTS, type PerfPart } from '@/cars/upgrades/carPerf';
 import { withKit } from '@/cars/upgrades/timedKit';
 import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { BackEnd } from '../BackEnd';
@@ -30,6 +30,7 @@ const reason = defineReasons({
   'kit.partMax': 'Essa peça já está no máximo.',
   'kit.gone': 'Esse kit não está mais na sua lista.',
   'kit.better': 'Este carro já está com um kit melhor.',
+  'kit.noGain': 'Este carro já chegou ao estágio desse kit.',
 });
 
 export function perfExtrasOf({ store }: BackEnd, accountId: number): PerfExtras {
@@ -60,18 +61,28 @@ export function useVoucher(backEnd: BackEnd, accountId: number, model: string, p
   saveExtras(backEnd, accountId, { ...extras, vouchers: extras.vouchers - 1 });
 }
 
-/** Another kit of the same stage makes the running one last longer; a better one takes its place. */
-export function useKit(backEnd: BackEnd, accountId: number, model: string, index: number): void {
+/**
+ * Another kit of the same stage makes the running one last longer. A better one takes its place, and what is left of the
+ * running one goes back to the list: a day that has begun counts as whole.
+ * @param wanted kits that are alike are all the same to the player
+ */
+export function useKit(backEnd: BackEnd, accountId: number, model: string, wanted: Kit | undefined): void {
   const extras = perfExtrasOf(backEnd, accountId);
-  const kit = extras.kits.at(index);
+  const kit = extras.kits.find(({ s, d }) => s === wanted?.s && d === wanted.d);
   if (!kit) throw refuse(reason('kit.gone'), { status: 409 });
+  const { s, d } = kit;
+  const perf = carPerfOf(backEnd, accountId, model);
+  if (PERF_PARTS.every((part) => perf[part] >= s)) throw refuse(reason('kit.noGain'), { status: 409 });
   const now = backEnd.clock.now();
   const running = runningKits(backEnd, accountId)[model];
-  if (running && running.s > kit.s) throw refuse(reason('kit.better'), { status: 409 });
+  if (running && running.s > s) throw refuse(reason('kit.better'), { status: 409 });
 
-  const until = (running?.s === kit.s ? running.until : now) + kit.d * DAY_MS;
-  backEnd.store.run`INSERT OR REPLACE INTO running_kits VALUES (${accountId}, ${model}, ${kit.s}, ${until})`;
-  saveExtras(backEnd, accountId, { ...extras, kits: extras.kits.filter((kept) => kept !== kit) });
+  const goesOn = running?.s === s;
+  const until = (goesOn ? running.until : now) + d * DAY_MS;
+  backEnd.store.run`INSERT OR REPLACE INTO running_kits VALUES (${accountId}, ${model}, ${s}, ${until})`;
+  const kits = extras.kits.filter((kept) => kept !== kit);
+  if (running && !goesOn) kits.push({ s: running.s, d: Math.ceil((running.until - now) / DAY_MS) });
+  saveExtras(backEnd, accountId, { ...extras, kits });
 }
 
 /** By model: the user record's `perfT`. */

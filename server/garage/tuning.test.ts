@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { TestServer } from '../testing/TestServer';
 import { DAY_MS } from '../time/calendar';
+import { setCarPerf } from './carPerf';
+import { addKit, perfExtrasOf } from './perfExtras';
 
 async function withAna(wallet: { gold?: number; gems?: number }) {
   const server = new TestServer();
@@ -74,4 +77,36 @@ test('car progression locks the cars of later levels until gems are paid, but no
   expect(await unlock('fulmine')).toMatchObject({ ok: false, need: 190 });
   expect(await unlock('senko')).toMatchObject({ ok: false });
   expect(ana.user().owned).not.toContain('pl:kaze');
+});
+
+test('a kit is used by what it is, and for something', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  const use = (i: number, kit?: { s: number; d: number }, car = 'aero') =>
+    ana.call('POST /api/passe2/kit', { car, i, kit, nonce: `${i} ${kit?.s} ${car}` });
+  for (const kit of [
+    [2, 3],
+    [4, 1],
+    [3, 5],
+  ] as const)
+    addKit(server.backEnd, ana.id, kit);
+
+  // Another device has used the first one since the list was drawn.
+  await use(0);
+  server.advance(1.5 * DAY_MS);
+  expect(await use(1, { s: 3, d: 5 })).toMatchObject({ ok: true });
+  expect(ana.user().perfT.aero).toMatchObject({ s: 3 });
+  expect(perfExtrasOf(server.backEnd, ana.id).kits).toEqual([
+    { s: 4, d: 1 },
+    { s: 2, d: 2 },
+  ]);
+  expect(await use(2, { s: 3, d: 5 })).toMatchObject({ ok: false, status: 409 });
+
+  const level = { motor: 2, ind: 2, tank: 2, brakes: 2, susp: 3 };
+  setCarPerf(server.backEnd, ana.id, 'kaze', { ...STOCK_PERF, ...level });
+  expect(await use(1, { s: 2, d: 2 }, 'kaze')).toMatchObject({
+    ok: false,
+    error: 'Este carro já chegou ao estágio desse kit.',
+  });
+  expect(perfExtrasOf(server.backEnd, ana.id).kits).toHaveLength(2);
 });

@@ -10,6 +10,9 @@ import type { WaitingLine } from './race/Queue';
 import type { Lobby } from './rooms/Lobby';
 import type { Room } from './rooms/Room';
 
+/** Whoever owes an answer for longer may have lost the line. */
+const ANSWERS_WITHIN_MS = 1500;
+
 /** Whoever may return, as after a lost connection, finds their place kept for a while. */
 export type Departure = 'forGood' | 'mayReturn';
 
@@ -20,6 +23,8 @@ export interface Hall {
 
 export class Player {
   platform?: Heard<'pf'>['c'];
+  /** A game does so on its own, and at once when it hears of a race. */
+  pingedAt = 0;
   /** The request for a place that is being answered. A newer one, a cancel or a close makes its answer void. */
   request: Identity | null = null;
   /** As of the last request. */
@@ -47,6 +52,11 @@ export class Player {
     /** When it last asked for a place or had one. */
     public activeAt: number,
   ) {}
+
+  /** As far as anybody can know. Nobody is given a rival who never hears of the race. */
+  get isThere(): boolean {
+    return (this.link.silentMs?.() ?? 0) < ANSWERS_WITHIN_MS;
+  }
 
   send(frame: ServerFrame, spare?: Spare): void {
     this.link.send(JSON.stringify(frame), spare);

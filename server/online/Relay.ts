@@ -9,7 +9,7 @@ import { RankedDuels } from '../group/ranked/RankedDuels';
 import { TournamentRooms } from '../group/tournaments/TournamentRooms';
 import { commonReason, worded } from '../http/reasons';
 import { isSuspended, suspendedIds } from '../social/staff/silences';
-import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
+import { type Conversation, type Duty, dutyOf, type Link, readFrame, SocketService, tellAll } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { Rounds } from '../time/Rounds';
 import { Encounters } from './Encounters';
@@ -35,7 +35,9 @@ const HALLS = ['/torneio', '/quinta'] as const;
 /** Only a game that can do all this knows the way there. */
 const HALL_HELLO = { name: '', fx: 1, tk: 1, bm: 3 } as const;
 
-export class Relay implements SocketService {
+const isIdle = ({ activeAt }: Player, now: number) => now - activeAt >= IDLE_MS;
+
+export class Relay extends SocketService {
   readonly encounters = new Encounters();
   private readonly players = new Set<Player>();
   /** The socket on which an account plays. */
@@ -55,7 +57,8 @@ export class Relay implements SocketService {
   /** The players have been told of a long run. */
   private showsLongRun = false;
 
-  constructor(private readonly backEnd: BackEnd) {
+  constructor(backEnd: BackEnd) {
+    super(backEnd);
     this.rooms = new RoomList(backEnd);
     this.ranked = new RankedDuels(backEnd);
     this.tournaments = new TournamentRooms(backEnd);
@@ -85,25 +88,30 @@ export class Relay implements SocketService {
     };
   }
 
-  tick(): void {
-    const now = this.backEnd.clock.now();
-    this.tournaments.tick(now);
+  *due(now: number): Iterable<Duty> {
+    yield* this.tournaments.due();
     if (this.isAsleep) return;
-    this.meets.tick(now);
-    this.followRestart(now);
-    this.followSuspensions(now);
-    this.followLongRun(now);
-    for (const queue of this.queues.values()) queue.tick(now);
-    this.ranked.tick(now);
+    yield* this.meets.due();
+    yield { of: this, links: [], work: (time) => this.followRestart(time) };
+    yield { of: this.suspensionRounds, links: [], work: (time) => this.followSuspensions(time) };
+    yield { of: this.longRunRounds, links: [], work: (time) => this.followLongRun(time) };
+    for (const queue of this.queues.values()) if (queue.count > 0) yield dutyOf(queue);
+    yield* this.ranked.due();
     for (const race of this.races) {
       if (race.over && race.gallery.isClosed) this.races.delete(race);
-      else race.tick(now);
+      else yield dutyOf(race);
     }
-    this.rooms.tick(now);
+    yield* this.rooms.due(now);
     for (const player of this.players) {
       if (player.queue || player.lobby || player.hall || player.room || player.gallery) player.activeAt = now;
-      else if (now - player.activeAt >= IDLE_MS) this.dismiss(player, now);
+      else if (isIdle(player, now))
+        yield { of: player, links: [player.link], work: (time) => this.closeIdle(player, time) };
     }
+  }
+
+  /** They may have asked for a place meanwhile. */
+  private closeIdle(player: Player, now: number): void {
+    if (isIdle(player, now)) this.dismiss(player, now);
   }
 
   /** Nobody is here, and nothing is left to end. */
@@ -126,17 +134,17 @@ export class Relay implements SocketService {
     player.room?.rename(player);
   }
 
-  /** Asks anew of everybody who watches a race, or rides along in somebody's car, whether they may. */
-  reviewViewers(): void {
-    this.rooms.reviewRiders(this.backEnd.clock.now());
-    for (const race of this.races) race.gallery.review();
+  /** Asks anew whether they may of those who watch or ride along: with one account, or of two one with the other. */
+  reviewViewers(...accountIds: number[]): void {
+    this.rooms.reviewRiders(accountIds, this.backEnd.clock.now());
+    for (const race of this.races) race.gallery.review(accountIds);
   }
 
   /** The account is deleted, and its friendships with it. */
   forget(accountId: number): void {
     const player = this.find(accountId);
     if (player) this.dismiss(player, this.backEnd.clock.now());
-    this.reviewViewers();
+    this.reviewViewers(accountId);
   }
 
   reviewSessions(accountId: number): void {
@@ -147,7 +155,7 @@ export class Relay implements SocketService {
     }
   }
 
-  /** For a player or a computer driver. */
+  /** For a player, a computer driver, or somebody's place in a party. */
   nextId(): number {
     return ++this.lastId;
   }
@@ -182,16 +190,20 @@ export class Relay implements SocketService {
   private async hear(player: Player, frame: Heard, now: number): Promise<void> {
     switch (frame.t) {
       case 'ping':
+        player.pingedAt = now;
         return player.send({ t: 'pong', c: frame.c, s: now });
       case 'queue':
         return this.hearQueue(player, frame, now);
       case 'proom':
         return this.hearLobby(player, frame, now);
+      case 'who':
+        return this.introduceAnew(player, frame, now);
       case 'ready':
         if (player.signals.take(now)) player.queue?.setReady(player, frame.on, now);
         return;
       case 'cancel':
-        return player.stopWaiting(now);
+        player.stopWaiting(now);
+        break;
       case 'rkback':
         if (player.requests.take(now)) this.ranked.takeBack(player, frame, now);
         return;
@@ -255,6 +267,17 @@ export class Relay implements SocketService {
     return driver.room.show({ player, accountId: viewer.id }, driver, now);
   }
 
+  /** Whoever waits may sign in, or change the car. The turn and the room stay theirs, but never pass to another account. */
+  private introduceAnew(player: Player, who: Heard<'who'>, now: number): void {
+    const { request } = player;
+    if (!request || player.room || !player.signals.take(now)) return;
+    const identity = identify(this.backEnd, { ...request.hello, ...who }, player.link.address);
+    if (request.accountId !== null && request.accountId !== identity.accountId) return;
+    Object.assign(request, identity);
+    this.takeAccount(player, identity, now);
+    player.lobby?.rename(player);
+  }
+
   /** Every request for a place says anew who asks, and gives up the place that the player had. */
   private greet(player: Player, hello: Hello, now: number): Entrant | null {
     player.stopWaiting(now);
@@ -307,7 +330,7 @@ export class Relay implements SocketService {
   private followLongRun(now: number): void {
     if (!this.longRunRounds.begin(now)) return;
     const e5 = this.backEnd.longRuns.state(now);
-    if (e5 || this.showsLongRun) for (const player of this.players) player.send({ t: 'e5', e5 });
+    if (e5 || this.showsLongRun) this.tellPlayers({ t: 'e5', e5 });
     this.showsLongRun = e5 !== null;
   }
 
@@ -316,10 +339,12 @@ export class Relay implements SocketService {
     if (restart.at === this.restartAt) return;
     const isDue = restart.at === 0 && now >= this.restartAt;
     this.restartAt = restart.at;
-    for (const player of this.players) {
-      if (isDue) this.dismiss(player, now);
-      else player.send({ t: 'restart', ...restart });
-    }
+    if (isDue) for (const player of this.players) this.dismiss(player, now);
+    else this.tellPlayers({ t: 'restart', ...restart });
+  }
+
+  private tellPlayers(news: ServerFrame): void {
+    tellAll(this.players, JSON.stringify(news));
   }
 
   private queueFor(mode: RaceMode, size: number): Queue {

@@ -8,7 +8,7 @@ import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
 import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import { filteredLook } from '@/garage/look/lettering';
 import type { NameLine } from '@/social/tags/nameLine';
-import { type Account, accountById, accountByName, NAMELESS, publicName } from '../account/accounts';
+import { type Account, accountById, accountByName, NAMELESS } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { lookRightsOf, lookSwitchesOf } from '../garage/lookRights';
@@ -76,7 +76,7 @@ export function identify(backEnd: BackEnd, hello: Hello, address: string): Ident
     hello,
     accountId: account.id,
     key: accountKey(account.id),
-    card: { ...car, name: publicName(account), line, cav: doll, gn: isGlitched },
+    card: { ...car, name: account.name, line, cav: doll, gn: isGlitched },
     privileged: rights.vip || nameFields(backEnd, account).supporter,
   };
 }

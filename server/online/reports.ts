@@ -15,6 +15,8 @@ const LIMITS = {
 } as const;
 /** After that it is too late to act on it. */
 const OPEN_MS = 30 * DAY_MS;
+/** Of one account's reports. There are more profiles than anybody can mean. */
+const KEPT_OF_REPORTER = 200;
 /** So many lines before and after a reported one go to the staff with it. */
 export const TALK_AROUND = { before: 10, after: 5 } as const;
 /** The `mode` of a report that was made from a profile, not from a room. */
@@ -45,13 +47,16 @@ export function fileReport(
   const isGuest = reporter.accountId === null;
   // Guests behind one address count as one, so it may have been somebody else.
   if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return reportReason(isGuest ? 'report.fromHere' : 'report.tooMany');
-  if (isGuest && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuests)) return reportReason('report.fromHere');
+  if (isGuest && !tally.takeFrom(reporter.address, LIMITS.ofGuests, (network) => `reports ${network}`)) {
+    return reportReason('report.fromHere');
+  }
   tally.add(ofTarget, LIMITS.ofTarget.perMs);
   // Either account may have been deleted since it entered the room.
   store.run`
     INSERT INTO player_reports (account_id, target_id, target, reason, line, at, place, talk) VALUES (
       (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
       ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place}, ${talk})`;
+  store.keepNewest(KEPT_OF_REPORTER)`DELETE FROM player_reports WHERE account_id = ${reporter.accountId}`;
   return null;
 }
 

@@ -68,7 +68,7 @@ test('an oversized frame or endless nonsense ends that socket; of a flood no mor
 async function serve(service: Partial<SocketService>) {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
   const { backEnd } = new TestServer();
-  const relay = { serves: () => true, tick() {}, ...service };
+  const relay = { serves: () => true, due: () => [], ...service };
   const http = createServer();
   const stop = serveSockets(Object.assign(backEnd, { relay }) as typeof backEnd)(http);
   await once(http.listen(0), 'listening');
@@ -115,6 +115,26 @@ test('a socket that says nothing at first, or never ends a message, is cut off',
   vi.advanceTimersByTime(15_000);
   await once(silent, 'close');
   expect(honest.readyState).toBe(WebSocket.OPEN);
+});
+
+test('what the clock sets off is done piece by piece: each once, in a turn of its own, and a fault stops nothing else', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => void vi.restoreAllMocks());
+  const done: string[] = [];
+  const duty = (work: () => void) => ({ of: {}, links: [], work });
+  const broken = () => {
+    throw new Error('The disk is full.');
+  };
+  const duties = [duty(broken), duty(() => done.push('race')), duty(() => done.push('room'))];
+  await serve({ due: () => duties });
+  // The server is behind: it has been asked three times before any turn comes.
+  vi.advanceTimersByTime(300);
+  expect(done).toEqual([]);
+  for (let turn = 0; turn < 5; turn++) await new Promise(setImmediate);
+  expect(done).toEqual(['race', 'room']);
+  vi.advanceTimersByTime(100);
+  for (let turn = 0; turn < 5; turn++) await new Promise(setImmediate);
+  expect(done).toEqual(['race', 'room', 'race', 'room']);
 });
 
 test('what was sent before a line broke is heard in its order, and then its end', async () => {

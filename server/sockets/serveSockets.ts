@@ -9,12 +9,13 @@ import type { BackEnd } from '../BackEnd';
 import { callerAddress, networksOf, sharesOf } from '../http/callerAddress';
 import type { Settings } from '../settings';
 import { logFault } from '../status/logFault';
+import type { Caller } from '../turns/ThreadTurns';
 import { Allowance } from './Allowance';
 import { showOutEnded } from './endedSessions';
 import { Inbox } from './Inbox';
 import { Outbox } from './Outbox';
 import { Punctuality } from './Punctuality';
-import type { Conversation, Link, SocketService } from './service';
+import type { Conversation, Duty, Link, SocketService, Spare } from './service';
 
 const MOST = {
   frameBytes: 32 * 1024,
@@ -80,6 +81,9 @@ async function guarded(backEnd: BackEnd, work: () => unknown): Promise<void> {
   }
 }
 
+/** Gives the turn for what is nobody's, such as the look for tournaments whose hour has come. */
+const NOBODY: Caller = { address: '', who: 'clock' };
+
 interface Peer {
   missedBeats: number;
   punctuality: Punctuality;
@@ -101,6 +105,12 @@ class Sockets {
   /** How many are open, by network. */
   private readonly countFrom = new Map<string, number>();
   private readonly outbox = new Outbox();
+  /** Who speaks over a link. */
+  private readonly speakers = new WeakMap<Link, Conversation>();
+  /** What is due and waits for its turn. */
+  private readonly waiting = new Set<object>();
+  /** Who gave the last turn for a race or a room. They may have left it meanwhile. */
+  private readonly lastCallers = new WeakMap<object, Caller>();
   private readonly ticks = setInterval(() => this.tick(), TICK_MS).unref();
 
   constructor(
@@ -160,8 +170,10 @@ class Sockets {
   private join(socket: WebSocket, stream: Duplex, address: string, connect: (link: Link) => Conversation): void {
     const peer: Peer = { missedBeats: 0, punctuality: new Punctuality(socket), isShownOut: false };
     const broken = new Allowance(BROKEN_RATE);
-    const conversation = connect(this.linkTo(socket, stream, address, peer));
-    const takeTurn = () => this.backEnd.turns.take('races', address, conversation.accountId?.() ?? 'guests');
+    const link = this.linkTo(socket, stream, address, peer);
+    const conversation = connect(link);
+    this.speakers.set(link, conversation);
+    const takeTurn = () => this.takeTurn(this.callerBehind(link));
     const inbox = new Inbox(stream, takeTurn);
     const silence = setTimeout(() => socket.terminate(), FIRST_WORD_MS).unref();
     // Each at a time of its own: to write to thousands at once would hold up every race.
@@ -193,15 +205,26 @@ class Sockets {
   }
 
   private linkTo(socket: WebSocket, stream: Duplex, address: string, peer: Peer): Link {
-    return {
+    const pass = (text: string, spare?: Spare) => {
+      const unread = socket.bufferedAmount;
+      if (spare === 'passing' && peer.punctuality.isLate(performance.now())) return;
+      if (spare === 'other' && unread > MOST.unreadOfOthers) return;
+      this.outbox.hold(stream);
+      if (unread > MOST.unreadBytes) socket.terminate();
+      else socket.send(text);
+    };
+    const held: string[] = [];
+    const passHeld = () => {
+      for (const text of held.splice(0)) pass(text);
+    };
+    const link: Link = {
       address,
-      send: (text, spare) => {
-        const unread = socket.bufferedAmount;
-        if (spare === 'passing' && peer.punctuality.isLate(performance.now())) return;
-        if (spare === 'other' && unread > MOST.unreadOfOthers) return;
-        this.outbox.hold(stream);
-        if (unread > MOST.unreadBytes) socket.terminate();
-        else socket.send(text);
+      send(text, spare) {
+        if (held.length > 0) passHeld();
+        pass(text, spare);
+      },
+      sendInTurn: (text) => {
+        if (held.push(text) === 1) void this.takeTurn(this.callerBehind(link)).then(passHeld);
       },
       close(code) {
         peer.isShownOut = true;
@@ -210,10 +233,35 @@ class Sockets {
       unread: () => socket.bufferedAmount,
       silentMs: () => peer.punctuality.waitedMs(performance.now()),
     };
+    return link;
+  }
+
+  private callerBehind(link: Link): Caller {
+    return { address: link.address, who: this.speakers.get(link)?.accountId?.() ?? 'guests' };
+  }
+
+  private takeTurn({ address, who }: Caller): Promise<void> {
+    return this.backEnd.turns.take('races', address, who);
   }
 
   private tick(): void {
     void guarded(this.backEnd, () => showOutEnded(this.backEnd, this.services));
-    for (const service of this.services) void guarded(this.backEnd, () => service.tick());
+    const now = this.backEnd.clock.now();
+    for (const service of this.services) {
+      void guarded(this.backEnd, () => {
+        for (const duty of service.due(now)) void this.see(duty);
+      });
+    }
+  }
+
+  private async see({ of, links, work }: Duty): Promise<void> {
+    if (this.waiting.has(of)) return;
+    this.waiting.add(of);
+    const callers = links.map((link) => this.callerBehind(link));
+    const caller = this.backEnd.turns.leastUsed('races', callers) ?? this.lastCallers.get(of) ?? NOBODY;
+    this.lastCallers.set(of, caller);
+    await this.takeTurn(caller);
+    this.waiting.delete(of);
+    await guarded(this.backEnd, () => work(this.backEnd.clock.now()));
   }
 }

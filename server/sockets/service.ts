@@ -1,5 +1,6 @@
 // What a socket is to the rules behind it. They see no network, so a test can stand in for one with a few lines.
 import * as v from 'valibot';
+import type { BackEnd } from '../BackEnd';
 
 /**
  * Frames that a client who is behind in reading may do without. A `passing` one, such as a car's state or a sound, is old
@@ -12,12 +13,21 @@ export type Spare = 'passing' | 'other';
 export interface Link {
   address: string;
   send(text: string, spare?: Spare): void;
+  /** In a turn of the receiver's, and before all that is sent later: for what thousands are told at once. */
+  sendInTurn?(text: string): void;
   /** @param code one that the client knows, from 4000 on */
   close(code?: number): void;
   /** How many bytes the client has yet to read. */
   unread?(): number;
   /** For how long it has owed an answer. A game that is paused still answers; over a dead line nobody does. */
   silentMs?(): number;
+}
+
+export function tellAll(receivers: Iterable<{ link: Link }>, text: string): void {
+  for (const { link } of receivers) {
+    if (link.sendInTurn) link.sendInTurn(text);
+    else link.send(text);
+  }
 }
 
 /** What becomes of one client's frames. */
@@ -29,17 +39,55 @@ export interface Conversation {
   accountId?(): number | null | undefined;
 }
 
-export interface SocketService {
+/**
+ * What the clock sets off for one race, room, party or player, and for nobody else. Each has a turn of its own, so it
+ * holds up only whom it is for, and a fault in it stops nothing else.
+ */
+export interface Duty {
+  /** The race or the room itself. However often it is named while it waits for its turn, it is done once. */
+  of: object;
+  /** Of those whom it is for. One of them gives the turn, or else whoever did last. */
+  links: readonly Link[];
+  /** @param now the time at which the turn has come */
+  work(now: number): void;
+}
+
+/** Whatever has a time of its own, with those whom it is for. */
+interface Ticking {
+  readonly links: readonly Link[];
+  tick(now: number): void;
+}
+
+export const dutyOf = (of: Ticking): Duty => ({ of, links: of.links, work: (now) => of.tick(now) });
+
+export abstract class SocketService {
   /** How large its frames may be, if not as usual. */
   readonly mostFrameBytes?: number;
+
+  constructor(protected readonly backEnd: BackEnd) {}
+
   /** Whether a socket opened at this address is for this service. */
-  serves(url: URL): boolean;
+  abstract serves(url: URL): boolean;
   /** @param url the address at which the socket was opened */
-  connect(link: Link, url: URL): Conversation;
-  /** Called ten times a second, for what the clock sets off. */
-  tick(): void;
+  abstract connect(link: Link, url: URL): Conversation;
+  /** Asked ten times a second. It only names what is due, and does none of it. */
+  abstract due(now: number): Iterable<Duty>;
   /** Sessions of the account have ended: whoever still speaks under one is shown out. */
-  reviewSessions(accountId: number): void;
+  abstract reviewSessions(accountId: number): void;
+
+  /** Does all that is due at once, where there are no sockets that could take turns. Then the first fault is thrown. */
+  tick(): void {
+    const faults: unknown[] = [];
+    const { clock } = this.backEnd;
+    for (const { work } of this.due(clock.now())) {
+      try {
+        work(clock.now());
+      } catch (error) {
+        faults.push(error);
+      }
+    }
+    if (faults.length > 0) throw faults[0];
+  }
 }
 
 type FrameSchema = v.GenericSchema<unknown, { t: string }>;

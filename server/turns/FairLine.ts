@@ -23,6 +23,11 @@ class Branch<Waiting> {
     return this.byName.get(name);
   }
 
+  /** Whoever is not here has used as little as anybody. */
+  usedBy(name: string): number {
+    return this.byName.get(name)?.used ?? Number.NEGATIVE_INFINITY;
+  }
+
   grow(name: string, price: number): Branch<Waiting> {
     // Nobody saves up turns while they are away.
     const branch = new Branch<Waiting>(name, price, this.byUse[0]?.used);
@@ -88,6 +93,16 @@ export class FairLine<Waiting> {
   /** How many wait in a group. */
   count(group: Place = []): number {
     return this.wayTo(group).at(-1)?.count ?? 0;
+  }
+
+  /** By the first group that the two do not share. */
+  hasUsedLess(place: Place, other: Place): boolean {
+    let branch: Branch<Waiting> | undefined = this.root;
+    for (const [depth, name] of place.entries()) {
+      if (name !== other[depth]) return branch !== undefined && branch.usedBy(name) < branch.usedBy(other[depth]);
+      branch = branch?.find(name);
+    }
+    return false;
   }
 
   next(): Turn<Waiting> | undefined {

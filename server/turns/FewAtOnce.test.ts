@@ -4,7 +4,7 @@ import { FewAtOnce } from './FewAtOnce';
 
 /** Hashes that end when the test says so. */
 function startLine() {
-  const line = new FewAtOnce('passwordHashes');
+  const line = new FewAtOnce();
   const running: { who: string; end(): void }[] = [];
   const hash = (address: string, who = address) =>
     line.run(address, () => new Promise<string>((resolve) => running.push({ who, end: () => resolve(who) })));

@@ -1,19 +1,15 @@
-// What only a few may do at once, since it takes more than the thread's time. The others wait, and their networks take
-// turns.
+// Of passwords only a few are hashed at once, since that takes more than the thread's time. The others wait, and their
+// networks take turns.
 import { networksOf } from '../http/callerAddress';
-import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
+import { defineReasons, type Refusal, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
 const reason = defineReasons({
   'password.busy': 'Muita gente está entrando ao mesmo tempo. Tente de novo em alguns segundos.',
 });
 
-const KINDS = {
-  /** Each takes a core for 50 ms: half of the threads that Node has beside that of the races. They wait five seconds. */
-  passwordHashes: { atOnce: 2, mostWaiting: 200, whenFull: reason('password.busy') },
-  /** Pictures, most of them. Each takes some megabytes of memory until it is stored. */
-  largeBodies: { atOnce: 8, mostWaiting: 200, whenFull: commonReason('http.tooMany') },
-} as const;
+/** Each takes a core for 50 ms: half of the threads that Node has beside that of the races. They wait five seconds. */
+const HASHES = { atOnce: 2, mostWaiting: 200 } as const;
 
 interface Waiting {
   begin(): void;
@@ -24,15 +20,13 @@ export class FewAtOnce {
   private running = 0;
   private readonly line = new FairLine<Waiting>();
 
-  constructor(private readonly kind: keyof typeof KINDS) {}
-
   /** Throws the refusal when too many wait, and most of them come from that network. */
   async run<Result>(address: string, work: () => Promise<Result>): Promise<Result> {
-    const { mostWaiting, whenFull } = KINDS[this.kind];
     await new Promise<void>((begin, turnAway) => {
       this.line.add(networksOf(address), { begin, turnAway });
       this.goOn();
-      if (this.line.count() > mostWaiting) this.line.dropLast()?.turnAway(refuse(whenFull, { status: 429 }));
+      if (this.line.count() <= HASHES.mostWaiting) return;
+      this.line.dropLast()?.turnAway(refuse(reason('password.busy'), { status: 429 }));
     });
     try {
       return await work();
@@ -43,7 +37,7 @@ export class FewAtOnce {
   }
 
   private goOn(): void {
-    const next = this.running < KINDS[this.kind].atOnce ? this.line.next() : undefined;
+    const next = this.running < HASHES.atOnce ? this.line.next() : undefined;
     if (!next) return;
     this.running++;
     next.pay(1);

@@ -50,8 +50,24 @@ test('races go first, but never take all the time', async () => {
   expect(worked.lastIndexOf('ana ana')).toBeLessThan(45);
 });
 
-test('beyond measure, those who ask for most are told to come again', async () => {
+test('a network that has too many waiting is told to come again, and a crowd of any size is served', async () => {
   const answers = flood(2010, 'requests', 'flood', 'guests', 0).map((each) => each.catch(({ status }) => status));
-  await Promise.all(flood(5, 'requests', 'ana', 'ana', 0));
-  expect((await Promise.all(answers)).filter((status) => status === 503)).toHaveLength(15);
+  const crowd = Array.from({ length: 3000 }, (_, person) => work('requests', `198.51.100.${person}`, 'newcomers', 0));
+  await Promise.all(crowd);
+  expect((await Promise.all(answers)).filter((status) => status === 503)).toHaveLength(10);
+});
+
+test('what players share is paid by whoever has used least: of their networks, then of the accounts in one', async () => {
+  const callers = [
+    { address: 'flood', who: 'guests' },
+    { address: 'phones', who: 'greedy' },
+    { address: 'phones', who: 'ana' },
+  ];
+  const waiting = callers.map(({ address, who }, index) => work('races', address, who, [9, 4, 1][index]));
+  // Whoever waits for more is still known.
+  const more = callers.map(({ address, who }) => work('races', address, who, 1));
+  await Promise.all(waiting);
+  expect(turns.leastUsed('races', callers)).toBe(callers[2]);
+  expect(turns.leastUsed('races', [])).toBeUndefined();
+  await Promise.all(more);
 });

@@ -5,13 +5,13 @@
 import { nextTick } from 'node:process';
 // Imported, since a test that stops the clock would otherwise stop the turns too.
 import { setImmediate } from 'node:timers';
-import { networksOf } from '../http/callerAddress';
+import { networksOf, sharesOf } from '../http/callerAddress';
 import { commonReason, type Refusal, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
 /** For so long the thread works before it looks again. In less time, a room's states would leave in more pieces. */
 const SLICE_MS = 3;
-/** Of all callers: beyond that, those who ask for most are turned away. */
+/** Of one network: beyond that, those in it who ask for most are turned away. A crowd only waits a little longer. */
 const MOST_REQUESTS = 2000;
 /** While requests wait, races may take up to three quarters of the time. */
 const PRICES = { races: 1 / 3, requests: 1 } as const;
@@ -21,6 +21,17 @@ interface Waiting {
   turnAway(why: Refusal): void;
 }
 
+export interface Caller {
+  address: string;
+  /** Of those behind the address: an account's id, or a group without one. */
+  who: string | number;
+}
+
+/** The game keeps a result that meets a fault of the server, and sends it again. */
+const tooMany = () => refuse(commonReason('http.tooMany'), { status: 503 });
+
+const placeOf = (what: keyof typeof PRICES, { address, who }: Caller) => [what, ...networksOf(address), String(who)];
+
 export class ThreadTurns {
   private readonly line = new FairLine<Waiting>(PRICES);
   private isWorking = false;
@@ -28,19 +39,30 @@ export class ThreadTurns {
   /**
    * Whoever awaits it goes on in the caller's turn, which lasts until they wait for something else: then they need
    * another one.
-   * @param who of those behind the address: an account's id, or a group without one
    */
-  take(what: keyof typeof PRICES, address: string, who: string | number): Promise<void> {
+  take(what: keyof typeof PRICES, address: string, who: Caller['who']): Promise<void> {
     return new Promise((begin, turnAway) => {
-      this.line.add([what, ...networksOf(address), String(who)], { begin, turnAway });
-      if (this.line.count(['requests']) > MOST_REQUESTS) {
-        // The game keeps a result that meets a fault of the server, and sends it again.
-        this.line.dropLast(['requests'])?.turnAway(refuse(commonReason('http.tooMany'), { status: 503 }));
-      }
+      this.line.add(placeOf(what, { address, who }), { begin, turnAway });
+      if (what === 'requests') this.turnAwayFrom(address);
       if (this.isWorking) return;
       this.isWorking = true;
       setImmediate(() => void this.work());
     });
+  }
+
+  /** Who of them has used least. Whatever players share is then done as soon as if they had it to themselves. */
+  leastUsed(what: keyof typeof PRICES, callers: readonly Caller[]): Caller | undefined {
+    const [first, ...others] = callers.map((caller) => ({ caller, place: placeOf(what, caller) }));
+    return others.reduce((least, each) => (this.line.hasUsedLess(each.place, least.place) ? each : least), first)
+      ?.caller;
+  }
+
+  private turnAwayFrom(address: string): void {
+    const networks = networksOf(address);
+    for (const [wider, [, most]] of sharesOf(address, MOST_REQUESTS).entries()) {
+      const network = ['requests', ...networks.slice(0, networks.length - wider)];
+      if (this.line.count(network) > most) this.line.dropLast(network)?.turnAway(tooMany());
+    }
   }
 
   private async work(): Promise<void> {

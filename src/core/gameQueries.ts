@@ -1,8 +1,10 @@
 /** The small questions that the loop, the boot and the screens ask about the game. */
 import { topDialog } from '@/base/dom/dialogs';
 import { screenOnItsWay } from '@/base/loading/lazyUi';
+import { engagement } from './engagement';
 import type { Game } from './Game';
-import { RUN_STATES } from './gameStates';
+import { ENDING_STATES, RUN_STATES, RUN_TIMING } from './gameStates';
+import type { RunState } from './run/RunState';
 import { trafficWarmed } from './start/trafficWarmup';
 
 /** The first moments of the menu are spent on the work that the boot left over. */
@@ -11,6 +13,24 @@ const CINEMATIC_AFTER_BOOT_MS = 2500;
 /** The player has the wheel. */
 export function isDriving({ state }: Game): boolean {
   return state === 'running' || state === 'countdown';
+}
+
+/**
+ * Where on the run's own road the car is seen. `run.distance` is what has been driven: it stands still while a wreck
+ * slides on, and while a replay plays.
+ */
+export function placeInRun({ worldDistance, run }: Pick<Game, 'worldDistance' | 'run'>): number {
+  return worldDistance - run.wdOffset;
+}
+
+/** The summary of that run is open. Its replay may play before it. */
+export function hasSummaryOf({ run, state }: Game, of: RunState): boolean {
+  return run === of && (state === 'gameover' || state === 'replay');
+}
+
+/** The crash or the arrest has played out, and the scene stands until the player wants to drive on. */
+export function isPlayedOut({ state, run }: Pick<Game, 'state' | 'run'>): boolean {
+  return ENDING_STATES.has(state) && run.crashTimer > RUN_TIMING.lifeEnds;
 }
 
 /** The run earns nothing and sets no record: a training, or a run for the viewers of a live. */
@@ -30,11 +50,11 @@ export function isNewPlayer({ onb }: Game): boolean {
 }
 
 /**
- * A dialog, the tour of the lobby or the apps' title covers the screen. The boot goes on to a new player's first car
- * while the title fades.
+ * The boot screen, the apps' title, a dialog or the tour of the lobby covers the screen. The boot goes on to a new
+ * player's first car while the title fades.
  */
 export function overlayOpen(): boolean {
-  const cover = '.support:not(.hidden), .ltour:not(.out), .ab-title:not(.ab-leave)';
+  const cover = '#boot:not(.done), .ab-title:not(.ab-leave), .support:not(.hidden), .ltour:not(.out)';
   return topDialog() !== undefined || document.querySelector(cover) !== null;
 }
 
@@ -45,15 +65,22 @@ export function canPadStart({ state, hud, siege }: Game): boolean {
   return betweenRuns && (hud.current === 'menu' || hud.current === 'gameover') && !overlayOpen();
 }
 
-/** Nothing is going on that a pause for heavy work, or a reload, would interrupt. A search may be folded away. */
-export function isIdle(game: Game): boolean {
-  const { account, mp, online } = game;
-  return canPadStart(game) && !account.savingRuns && !mp.searching && !online.match;
+/** The lobby shows, and nothing lies over it. */
+export function isInLobby(game: Game): boolean {
+  return game.state === 'menu' && canPadStart(game);
 }
 
-/** The lobby shows, nothing lies over it, and the player is neither with friends nor on the way elsewhere. */
+/** Nothing is going on that a pause for heavy work would interrupt. A summary may be open, or a search folded away. */
+export function isIdle(game: Game): boolean {
+  return canPadStart(game) && !game.account.savingRuns && !engagement(game);
+}
+
+/**
+ * The lobby shows, nothing lies over it, and the player is neither with friends nor on the way elsewhere. Whatever opens
+ * by itself, or reloads the page, waits for this.
+ */
 export function isMenuFree(game: Game): boolean {
-  return game.state === 'menu' && isIdle(game) && !screenOnItsWay();
+  return game.state === 'menu' && isIdle(game) && !game.starter.starterOpen && !screenOnItsWay();
 }
 
 /** A price, and perhaps a payment, is before the player's eyes. */

@@ -80,7 +80,7 @@ export class Rides {
     if (backEnd.tally.recent(barKey(driver, rider), MS.barred).length > 0) return 'online.ride.barred';
     // A seat that was kept for them is free again. Nobody else is sent to a car that may never come back.
     const car = this.cars.get(driver.key);
-    const comesBack = car?.held.claim(rider.key) ?? false;
+    const comesBack = car !== undefined && car.held.claim(rider.key) !== null;
     if (car && car.waitsUntil !== null && !comesBack) return 'online.ride.gone';
     const [used, seats] = this.seatsOf(driver);
     return used < seats ? driver : 'online.ride.full';
@@ -150,12 +150,14 @@ export class Rides {
     }
   }
 
-  /** After a friendship has ended, or a driver has thought better of it. */
-  review(now: number): void {
+  /** After a friendship has ended, or a driver has thought better of it. Only these accounts are concerned. */
+  review(accountIds: readonly number[], now: number): void {
     for (const car of this.cars.values()) {
+      const driverId = car.driver.member.accountId;
       for (const rider of car.riders) {
-        const mayStay = mayRide(this.room.backEnd, car.driver.member.accountId, rider.member.accountId);
-        if (!mayStay) this.showOut(car, rider, now);
+        const { accountId: riderId } = rider.member;
+        const isConcerned = accountIds.every((id) => id === driverId || id === riderId);
+        if (isConcerned && !mayRide(this.room.backEnd, driverId, riderId)) this.showOut(car, rider, now);
       }
     }
   }

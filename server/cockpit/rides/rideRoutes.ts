@@ -10,7 +10,7 @@ export const rideRoutes = {
     answersUser: true,
     handle({ backEnd, account, body }) {
       updateAccount(backEnd, account.id, { rideMode: body.mode });
-      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
+      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers(account.id));
       return {};
     },
   }),

@@ -18,6 +18,7 @@ import type { Heard } from '../../online/frames/clientFrames';
 import { identify } from '../../online/identity';
 import type { Departure, Entrant, Hall, Player } from '../../online/Player';
 import type { Race } from '../../online/race/Race';
+import type { Link } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
 import { noteVisit } from './meetBests';
@@ -77,6 +78,10 @@ export class MeetRoom implements Hall {
     [this.trial] = this.trials;
   }
 
+  get links(): Link[] {
+    return this.pit.guests.map(({ entrant }) => entrant.player.link);
+  }
+
   get isFull(): boolean {
     return this.pit.size >= MEET_RULES.sala;
   }
@@ -97,6 +102,7 @@ export class MeetRoom implements Hall {
     this.pit.enter(entrant, account, dev);
     entrant.player.hall = this;
     this.tellAll();
+    this.heat?.race?.readmitToGrid(account.id, entrant.player, this.backEnd.clock.now());
   }
 
   /** Whoever leaves for good loses the time of the night too. */
@@ -104,10 +110,12 @@ export class MeetRoom implements Hall {
     player.hall = null;
     const guest = this.pit.guestOf(player);
     if (!guest) return;
-    this.call.delete(guest);
     this.isChanged = true;
     if (how === 'mayReturn') guest.lostAt = now;
-    else this.remove(guest);
+    else {
+      this.call.delete(guest);
+      this.remove(guest);
+    }
   }
 
   /** Moves on to another room, with the time. */
@@ -192,7 +200,7 @@ export class MeetRoom implements Hall {
     const drivers: Guest[] = [];
     for (const [guest, isReady] of this.call) {
       if (isReady) drivers.push(guest);
-      else this.passOver(guest, now);
+      else if (guest.lostAt === null) this.passOver(guest, now);
     }
     this.call = new Map();
     if (drivers.length === 0) {
@@ -213,6 +221,8 @@ export class MeetRoom implements Hall {
     this.heat = heat;
     this.quitters.clear();
     heat.race = backEnd.relay.startRace({ mode: 'finish', entrants, contest: heat }, now);
+    // They may be back for the go.
+    for (const { entrant, lostAt } of drivers) if (lostAt !== null) heat.race.leave(entrant.player, now, 'mayReturn');
     this.showHeat(heat.race, drivers, now);
     this.turnTo('largada');
   }

@@ -8,6 +8,7 @@ import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Entrant, Player } from '../../online/Player';
+import { type Duty, dutyOf } from '../../sockets/service';
 import { isBarred, MeetRoom, type Night } from './MeetRoom';
 import { type Meet, runningMeet } from './meetCalendar';
 import { ROOMS } from './meetRules';
@@ -48,10 +49,10 @@ export class MeetRooms {
     if (player.hall instanceof MeetRoom) player.hall.hear(player, frame, now);
   }
 
-  tick(now: number): void {
+  *due(): Iterable<Duty> {
     for (const [number, room] of this.rooms) {
       if (room.isDeserted) this.rooms.delete(number);
-      else room.tick(now);
+      else yield dutyOf(room);
     }
   }
 

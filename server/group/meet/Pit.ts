@@ -47,12 +47,12 @@ export class Pit {
     return dev !== '' && this.guests.some((guest) => guest.dev === dev && guest.accountId !== accountId);
   }
 
-  /** Whoever comes back finds their place, and their turn in the queue. */
+  /** Whoever comes back finds their place, their turn in the queue, and a call that has gone out to them. */
   enter(entrant: Entrant, account: Account, dev: string): void {
     const { id: accountId } = account;
     const elig = isEligible(this.backEnd, account);
     const known = this.byAccount.get(accountId) ?? { slot: this.freeSlot(), prova: '', since: 0, missed: 0 };
-    this.byAccount.set(accountId, { ...known, accountId, entrant, dev, elig, lostAt: null });
+    this.byAccount.set(accountId, Object.assign(known, { accountId, entrant, dev, elig, lostAt: null }));
   }
 
   leave(accountId: number): void {

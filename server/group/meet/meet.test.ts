@@ -147,6 +147,30 @@ test('whoever misses the call watches the heat, and a lost connection keeps its 
   expect(caio.last('qn')).toMatchObject({ ev: 'saiu' });
 });
 
+test('whoever is cut off between the call and the go drives all the same', async () => {
+  const { relay, players, enter } = await setUp('2026-10-22', 2);
+  const [ana, beto] = await Promise.all(players.map((player) => enter(player)));
+  for (const client of [ana, beto]) await client.send({ t: 'qn', act: 'fila' });
+  relay.pass(10.1);
+  await ana.send({ t: 'qn', act: 'pronto' });
+  ana.cut();
+  relay.pass(1);
+  await beto.send({ t: 'qn', act: 'pronto' });
+  relay.pass(2);
+  const back = await enter(players[0]);
+  expect(back.last('match')?.players).toHaveLength(2);
+  back.cut();
+  relay.pass(2);
+  const again = await enter(players[0]);
+  relay.pass(4.2);
+  Object.assign(again, { d: 0, speed: 50 });
+  relay.pass(20);
+  again.done('finish', 20);
+  beto.done('crash');
+  relay.pass(1);
+  expect(resultOf(again)).toMatchObject({ ok: true, pos: 1 });
+});
+
 test('an account that is deleted takes neither a result nor a call of the others with it', async () => {
   const { relay, players, enter } = await setUp('2026-10-22', 2);
   const [ana, beto] = await Promise.all(players.map((player) => enter(player)));

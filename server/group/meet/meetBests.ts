@@ -1,6 +1,6 @@
 // The times and points of each meet as they are stored, and the boards that are made of them.
 import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRecords';
-import { type Account, accountById, publicName } from '../../account/accounts';
+import { type Account, accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { racesDriven } from '../../runs/runLog';
 import { DAY_MS } from '../../time/calendar';
@@ -67,7 +67,7 @@ export function rankingOf(backEnd: BackEnd, meet: Pick<Meet, 'day'>, trial: Meet
     total: bests.length,
     top: bests.slice(0, ROWS_SHOWN).map(({ accountId, value }, index) => {
       const account = accountById(backEnd, accountId);
-      return { pos: index + 1, name: publicName(account), nova: isNew(backEnd, account) || undefined, value };
+      return { pos: index + 1, name: account.name, nova: isNew(backEnd, account) || undefined, value };
     }),
     ranks: new Map(bests.map(({ accountId, value }, index) => [accountId, { pos: index + 1, value }])),
   };

@@ -4,6 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import { accountKey, distinctName, type Identity, identify } from '../../online/identity';
 import { sameSecret } from '../../secrets';
+import type { Link } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { hushVoice, mayTalk, passSignal } from '../voice/passSignal';
 import type { PartyPeer } from './PartyPeer';
@@ -19,12 +20,17 @@ const LASTS_MS = {
   empty: 10 * MINUTE_MS,
   /** The wait for the leader to say where the room is. */
   roomWait: 25 * SECOND_MS,
+  /** A queue's wait for all of a party. */
+  queueWait: 20 * SECOND_MS,
+  /** So long a line may be dead before anybody notices, and what was said on it is lost. */
+  deadLine: 40 * SECOND_MS,
   convoyBan: CONVOY_BAN.minutes * MINUTE_MS,
   /** Whom the leader removes during a race may end it first, if it ends by then. */
   lastRace: 10 * MINUTE_MS,
 } as const;
 
 interface Member {
+  /** Nobody in another party has the same, or whoever was silenced here would be silent there. */
   id: number;
   /** Proves after a reload that the place is this player's. */
   mk: string;
@@ -38,19 +44,13 @@ interface Member {
   voice: boolean;
   /** When the leader removed them during a race, which they may end first. */
   sentAwayAt: number | null;
-  /** How the trip went on while the connection was lost. */
-  missed: TripNews | null;
+  /** What they were last told of a trip, when, and until when it is worth telling again. */
+  news: { frame: TripNews; at: number; until: number } | null;
 }
 
 type TripNews = PartyServerFrame<'go' | 'gofail' | 'cancel'>;
 
 const voiceEnd = ({ id, identity, peer }: Member) => ({ id, accountId: identity.accountId, peer });
-
-/** Whoever is cut off waits for a room, or in a queue, all the same. */
-function tellOfTrip(member: Member, news: TripNews): void {
-  if (member.peer) member.peer.send(news);
-  else member.missed = news;
-}
 
 interface Trip {
   order: PartyGo;
@@ -68,7 +68,6 @@ export class Party {
   startedAt = 0;
   /** What the leader has picked. */
   private sel: HeardInParty<'sel'>['mode'] | null = null;
-  private lastId = 0;
   /** Whom the leader has removed, and when, until somebody invites them again. */
   private readonly unwanted = new Map<string, number>();
   /** Who came by a convoy's card. */
@@ -81,6 +80,10 @@ export class Party {
 
   get count(): number {
     return this.members.length;
+  }
+
+  get links(): Link[] {
+    return this.members.flatMap(({ peer }) => peer?.link ?? []);
   }
 
   get isFull(): boolean {
@@ -118,13 +121,19 @@ export class Party {
     this.unwanted.delete(accountKey(accountId));
   }
 
-  /** Whether the player has a place here, by its key or by the account, or can get one. */
-  hasPlaceFor(peer: PartyPeer, identity: Identity, mk?: string): boolean {
-    return !this.isFull || this.placeOf(peer, identity, mk) !== undefined;
+  /** Whether the player has a place here, by its key or by the account. */
+  keepsPlaceFor(peer: PartyPeer, identity: Identity, mk?: string): boolean {
+    return this.placeOf(peer, identity, mk) !== undefined;
+  }
+
+  /** Whether the account is here on another device since. The old one's game may come back by itself, hours later. */
+  isPlayedElsewhere({ accountId }: Identity, mk: string): boolean {
+    const member = accountId === null ? undefined : this.memberWith(accountId);
+    return member !== undefined && member.peer !== null && !sameSecret(member.mk, mk);
   }
 
   /** Gives the player the place that is theirs already, or a new one. */
-  admit(peer: PartyPeer, identity: Identity, mk?: string): void {
+  admit(peer: PartyPeer, identity: Identity, mk = ''): void {
     const member = this.placeOf(peer, identity, mk);
     if (member && member.peer !== peer) this.dismiss(member, partyReason('party.elsewhere'));
     peer.party = this;
@@ -133,9 +142,14 @@ export class Party {
       this.add({ peer, identity, name });
       return;
     }
-    const { missed } = member;
-    this.change(member, { peer, identity, name, missed: null });
-    if (missed) peer.send(missed);
+    const now = this.backEnd.clock.now();
+    const lostAt = member.peer ? now : member.lostAt;
+    const isSameGame = member.peer === peer || sameSecret(member.mk, mk);
+    const ready = isSameGame && member.ready && now - lostAt < LASTS_MS.deadLine;
+    this.change(member, { peer, identity, name, ready, mk: isSameGame ? member.mk : this.newKey() });
+    // The others wait for them in a room or a queue all the same. A game that has heard it before takes no notice.
+    const { news } = member;
+    if (news && news.at >= lostAt - LASTS_MS.deadLine && now < news.until) peer.send(news.frame);
   }
 
   leave(peer: PartyPeer): void {
@@ -159,7 +173,6 @@ export class Party {
     if (!member) return;
     member.peer = null;
     member.lostAt = now;
-    member.ready = false;
     member.busy = false;
     member.voice = false;
     this.tell();
@@ -169,12 +182,18 @@ export class Party {
     const member = this.memberOf(peer);
     if (!member) return;
     if (frame.t === 'ready') this.change(member, { ready: frame.on && (!member.busy || frame.sq === 1) });
-    else if (frame.t === 'st') this.change(member, { busy: frame.busy });
+    else if (frame.t === 'st') this.noteBusy(member, frame.busy);
     else if (frame.t === 'vc')
       this.change(member, { voice: frame.on && mayTalk(this.backEnd, member.identity.accountId) });
     else if (frame.t === 'rtc') this.passVoiceSignal(member, frame);
     else if (frame.t === 'cancel') this.callOff(member);
     else if (member === this.leader) this.obey(member, frame, now);
+  }
+
+  /** Whoever is on the road has come to the end of the trip. */
+  private noteBusy(member: Member, busy: boolean): void {
+    if (busy && this.trip) this.trip.goers = this.trip.goers.filter((goer) => goer !== member);
+    this.change(member, { busy });
   }
 
   /** The staff has silenced the player's voice. */
@@ -215,13 +234,17 @@ export class Party {
   }
 
   private add(player: Pick<Member, 'peer' | 'identity' | 'name'>): void {
-    const mk = this.backEnd.random.hex(KEY_DIGITS);
-    const state = { lostAt: 0, ready: false, busy: false, voice: false, sentAwayAt: null, missed: null };
-    const member = { ...player, id: ++this.lastId, mk, ...state };
+    const mk = this.newKey();
+    const state = { lostAt: 0, ready: false, busy: false, voice: false, sentAwayAt: null, news: null };
+    const member = { ...player, id: this.backEnd.relay.nextId(), mk, ...state };
     const isFirst = this.isOver;
     this.members.push(member);
     this.leader ??= member;
     this.tell(isFirst ? undefined : partyReason('party.joined', { name: member.name }));
+  }
+
+  private newKey(): string {
+    return this.backEnd.random.hex(KEY_DIGITS);
   }
 
   private passVoiceSignal(member: Member, frame: HeardInParty<'rtc'>): void {
@@ -311,7 +334,9 @@ export class Party {
   }
 
   private start(leader: Member, { mode, size, race, only }: HeardInParty<'start'>, now: number): void {
-    const isReady = (member: Member) => member === leader || (member.ready && !member.busy);
+    // Those who are on the way already turn with the party.
+    const isWilling = (member: Member) => member.ready || this.trip?.goers.includes(member);
+    const isReady = (member: Member) => member === leader || (!member.busy && isWilling(member));
     const goers = only ? this.online.filter(isReady) : this.online;
     const areReady = goers.every(isReady);
     const fault = !areReady ? 'party.notReady' : mode === 'private' && goers.length < 2 ? 'party.alone' : null;
@@ -319,16 +344,17 @@ export class Party {
       leader.peer?.send({ t: 'gofail', ...worded({ text: partyReason(fault) }) });
       return;
     }
-    const order = { key: this.backEnd.random.hex(KEY_DIGITS), n: goers.length, mode, size, race };
+    const order = { key: this.newKey(), n: goers.length, mode, size, race };
     const hasRoom = mode === 'free' || mode === 'private';
     this.trip = { order, goers, roomBy: hasRoom ? now + LASTS_MS.roomWait : null };
     this.startedAt = now;
-    for (const { peer } of goers) {
-      if (peer === leader.peer) peer?.send({ t: 'go', ...order, role: 'lead' });
-      else peer?.send({ t: 'go', ...order, wait: hasRoom || undefined });
+    for (const member of this.members) member.news = null;
+    for (const member of goers) {
+      member.ready = false;
+      if (member === leader) member.peer?.send({ t: 'go', ...order, role: 'lead' });
+      else if (hasRoom) this.tellOfTrip(member, { t: 'go', ...order, wait: true });
+      else this.tellOfTrip(member, { t: 'go', ...order }, LASTS_MS.queueWait);
     }
-    for (const member of goers) member.ready = false;
-    for (const member of this.members) member.missed = null;
     this.tell();
   }
 
@@ -338,7 +364,7 @@ export class Party {
     if (!trip?.roomBy || trip.order.key !== key) return;
     trip.roomBy = null;
     for (const member of trip.goers) {
-      if (member !== leader) tellOfTrip(member, { t: 'go', ...trip.order, room, pw });
+      if (member !== leader) this.tellOfTrip(member, { t: 'go', ...trip.order, room, pw });
     }
   }
 
@@ -346,12 +372,20 @@ export class Party {
     const { trip } = this;
     if (!trip?.goers.includes(member)) return;
     this.trip = null;
-    for (const other of trip.goers) if (other !== member) tellOfTrip(other, { t: 'cancel', by: member.name });
+    member.news = null;
+    for (const other of trip.goers) if (other !== member) this.tellOfTrip(other, { t: 'cancel', by: member.name });
   }
 
   private fail({ goers }: Trip): void {
     this.trip = null;
-    for (const member of goers) tellOfTrip(member, { t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
+    for (const member of goers)
+      this.tellOfTrip(member, { t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
+  }
+
+  private tellOfTrip(member: Member, frame: TripNews, goodForMs: number = LASTS_MS.place): void {
+    const at = this.backEnd.clock.now();
+    member.news = { frame, at, until: at + goodForMs };
+    member.peer?.send(frame);
   }
 
   /** Shows the party to all of its members. */
@@ -367,6 +401,7 @@ export class Party {
   private viewOf(member: Member): PartyMember {
     const { id, name, identity, peer, ready, busy, voice } = member;
     const { line, look, guest = false } = identity.card;
-    return { ...line, id, name, look, guest, ready, busy, voice, lead: member === this.leader, off: peer === null };
+    const off = peer === null;
+    return { ...line, id, name, look, guest, ready: ready && !off, busy, voice, lead: member === this.leader, off };
   }
 }

@@ -7,7 +7,7 @@ import type { Limit } from '../../http/Tally';
 import { accountOfToken, type Identity, identify } from '../../online/identity';
 import { LEGIBLE } from '../../Random';
 import { suspendedIds, isSuspended as suspendedNow } from '../../social/staff/silences';
-import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
+import { type Conversation, type Duty, dutyOf, type Link, readFrame, SocketService } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Rounds } from '../../time/Rounds';
 import { Party } from './Party';
@@ -24,13 +24,15 @@ const SUSPENSIONS_MS = 5 * SECOND_MS;
  */
 const WRONG_CODES: Limit = { max: 300, perMs: 10 * MINUTE_MS, ofAddress: true };
 
-export class PartyService implements SocketService {
+export class PartyService extends SocketService {
   readonly inbox: PartyInbox;
   private readonly parties = new Map<string, Party>();
   private readonly peers = new Set<PartyPeer>();
+  private readonly rounds = new Rounds(SECOND_MS);
   private readonly suspensionRounds = new Rounds(SUSPENSIONS_MS);
 
-  constructor(private readonly backEnd: BackEnd) {
+  constructor(backEnd: BackEnd) {
+    super(backEnd);
     this.inbox = new PartyInbox(backEnd);
   }
 
@@ -58,13 +60,17 @@ export class PartyService implements SocketService {
     };
   }
 
-  tick(): void {
-    const now = this.backEnd.clock.now();
+  *due(now: number): Iterable<Duty> {
+    if (!this.rounds.begin(now)) return;
     for (const party of this.parties.values()) {
-      party.tick(now);
       if (party.isOver) this.parties.delete(party.code);
+      else yield dutyOf(party);
     }
-    if (this.parties.size === 0 || !this.suspensionRounds.begin(now)) return;
+    if (this.parties.size > 0) yield { of: this, links: [], work: (time) => this.followSuspensions(time) };
+  }
+
+  private followSuspensions(now: number): void {
+    if (!this.suspensionRounds.begin(now)) return;
     for (const id of suspendedIds(this.backEnd)) this.showOut(id, 'party.suspended');
   }
 
@@ -154,8 +160,9 @@ export class PartyService implements SocketService {
     const party = this.find(this.backEnd.chat.calls.partyOf(cardId) ?? '');
     if (!party || party.shutsConvoy(identity, this.backEnd.clock.now()))
       refuse(peer, partyReason('party.convoyOver'), { gone: true });
-    else if (!party.hasPlaceFor(peer, identity)) refuse(peer, partyReason('party.full'), { full: true });
-    else {
+    else if (party.isFull && !party.keepsPlaceFor(peer, identity)) {
+      refuse(peer, partyReason('party.full'), { full: true });
+    } else {
       party.noteConvoy(identity);
       this.enter(peer, identity, party);
     }
@@ -164,21 +171,22 @@ export class PartyService implements SocketService {
   private joinByCode(peer: PartyPeer, identity: Identity, code: string, mk?: string): void {
     const { tally } = this.backEnd;
     const tries = `party codes ${identity.accountId ?? peer.link.address}`;
-    if (tally.isSpent(tries, WRONG_CODES)) {
-      refuse(peer, commonReason('http.tooMany'));
-      return;
-    }
     const party = this.find(code);
-    if (!party) {
-      tally.add(tries, WRONG_CODES.perMs);
+    const turnAway = (why: Reason, how: { full?: boolean; gone?: boolean } = {}) => {
       // The game shows its old party until it is told that there is none.
       if (mk) peer.send({ t: 'party' });
-      refuse(peer, partyReason(mk ? 'party.gone' : 'party.noCode'), { code, gone: true });
-      return;
-    }
-    if (party.shuts(identity)) refuse(peer, partyReason('party.notWanted'), { code, gone: true });
-    else if (!party.hasPlaceFor(peer, identity, mk)) refuse(peer, partyReason('party.full'), { code, full: true });
-    else this.enter(peer, identity, party, mk);
+      refuse(peer, why, { code, ...how });
+    };
+    // Whoever still has a place there is asked nothing that a newcomer is.
+    if (mk && party?.isPlayedElsewhere(identity, mk)) turnAway(partyReason('party.elsewhere'), { gone: true });
+    else if (party?.keepsPlaceFor(peer, identity, mk)) this.enter(peer, identity, party, mk);
+    else if (tally.isSpent(tries, WRONG_CODES)) turnAway(commonReason('http.tooMany'));
+    else if (!party) {
+      tally.add(tries, WRONG_CODES.perMs);
+      turnAway(partyReason(mk ? 'party.gone' : 'party.noCode'), { gone: true });
+    } else if (party.shuts(identity)) turnAway(partyReason('party.notWanted'), { gone: true });
+    else if (party.isFull) turnAway(partyReason('party.full'), { full: true });
+    else this.enter(peer, identity, party);
   }
 
   /** A socket is in one party at a time, and so is an account. */

@@ -50,22 +50,52 @@ test('a lost player comes back to the place, and a lost leader gives up the lead
   const { server, members, pass } = await setUp('Ana', 'Beto');
   const [ana, beto] = members;
   const { code = '', mk } = ana.party ?? {};
+  const comeBack = () => new TestMember(server, ana.player).send({ t: 'join', code, mk });
+  ana.send({ t: 'ready', on: true });
   ana.cut();
   expect(beto.shown).toBe('Ana*-, Beto');
+  pass(5);
+  expect(comeBack().shown).toBe('Ana*+, Beto');
+  comeBack().cut();
   pass(MINUTE);
   expect(beto.shown).toBe('Ana-, Beto*');
-  const back = new TestMember(server, ana.player).send({ t: 'join', code, mk });
+  const back = comeBack();
   expect(back.shown).toBe('Ana, Beto*');
   back.cut();
   pass(3 * MINUTE);
   expect(beto.shown).toBe('Beto*');
+});
 
-  // Nobody is left on the old screen of a party that is gone.
+test('whoever comes back to a place that is gone is left on no old screen, and whoever has one is not kept out', async () => {
+  const { server, members, pass } = await setUp('Ana', 'Beto');
+  const [ana, beto] = members;
+  const { code = '' } = ana.party ?? {};
+  const comeBack = ({ party, player }: TestMember) =>
+    new TestMember(server, player).send({ t: 'join', code, mk: party?.mk });
+  /** The game shows its old party until it is told that there is none. */
+  const shownOut = (how: object) => [{ t: 'party' }, { t: 'perr', ...how }];
+
+  // Two guests behind one address go by one name. Only one of them was removed.
+  const [gone, stays] = [new TestMember(server).join(ana), new TestMember(server).join(ana)];
+  gone.cut();
+  stays.cut();
+  ana.send({ t: 'kick', id: gone.party?.me ?? 0 });
+  const kicked = comeBack(gone);
+  expect(kicked.frames.slice(-2)).toMatchObject(shownOut({ gone: true }));
+  expect(kicked.party?.code).toBeUndefined();
+  expect(comeBack(stays).shown).toBe('Ana*, Beto, Visita');
+
   beto.cut();
-  pass(10 * MINUTE);
-  const late = new TestMember(server, beto.player).send({ t: 'join', code, mk: beto.party?.mk });
-  expect(late.frames.slice(-2)).toMatchObject([{ t: 'party' }, { t: 'perr', gone: true }]);
-  expect(late.party?.code).toBeUndefined();
+  pass(3 * MINUTE);
+  for (const name of ['Caio', 'Duda']) new TestMember(server, await server.signUp(name)).join(ana);
+  expect(comeBack(beto).frames.slice(-2)).toMatchObject(shownOut({ full: true }));
+
+  const late = await setUp('Ana');
+  late.members[0].cut();
+  late.pass(10 * MINUTE);
+  const { party, player } = late.members[0];
+  const back = new TestMember(late.server, player).send({ t: 'join', code: party?.code, mk: party?.mk });
+  expect(back.frames.slice(-2)).toMatchObject(shownOut({ gone: true }));
 });
 
 test('a leader whose account is deleted or suspended leaves the others free to go on', async () => {
@@ -86,7 +116,13 @@ test('an account is in one party, on one device', async () => {
   const phone = new TestMember(server, beto.player).join(ana);
   expect(beto.last('kicked')).toBeDefined();
   expect(ana.shown).toBe('Ana*, Beto');
+  // The first device was asleep, and has not heard it.
+  const { code, mk } = beto.party ?? {};
+  expect(new TestMember(server, beto.player).send({ t: 'join', code, mk }).last('perr')).toMatchObject({ gone: true });
+  expect(phone.last('kicked')).toBeUndefined();
   phone.send({ t: 'create' });
+  // Whoever is silenced in one party is not in the next.
+  expect(phone.party?.me).not.toBe(ana.party?.me);
   expect(ana.shown).toBe('Ana*');
   expect(phone.shown).toBe('Beto*');
 });
@@ -126,16 +162,34 @@ test('an order takes all who are ready, and the room follows it', async () => {
   expect(caio.last('gofail')).toBeDefined();
 });
 
-test('whoever is cut off while the leader opens the room is told of it on their return', async () => {
-  const { server, members } = await setUp('Ana', 'Beto');
+test.each(['known to be lost', 'dead, which nobody has noticed'])(
+  'whoever has a line that is %s while the leader opens the room is told of it on their return',
+  async (line) => {
+    const { server, members, pass } = await setUp('Ana', 'Beto');
+    const [ana, beto] = members;
+    beto.send({ t: 'ready', on: true });
+    ana.send({ t: 'start', mode: 'free' });
+    if (line === 'known to be lost') beto.cut();
+    ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 });
+    const back = new TestMember(server, beto.player).join(ana);
+    expect(back.last('go')).toMatchObject({ room: 7 });
+    // Long after the trip it is no news.
+    pass(MINUTE);
+    back.cut();
+    expect(new TestMember(server, beto.player).join(ana).last('go')).toBeUndefined();
+  },
+);
+
+test('whoever is on the way turns with the party, until the road is reached', async () => {
+  const { members } = await setUp('Ana', 'Beto');
   const [ana, beto] = members;
   beto.send({ t: 'ready', on: true });
-  ana.send({ t: 'start', mode: 'free' });
-  beto.cut();
-  ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 });
-  const back = () => new TestMember(server, beto.player).join(ana);
-  expect(back().last('go')).toMatchObject({ room: 7 });
-  expect(back().last('go')).toBeUndefined();
+  ana.send({ t: 'start', mode: 'ranked', size: 2 });
+  ana.send({ t: 'start', mode: 'finish', size: 8 });
+  expect(beto.last('go')).toMatchObject({ mode: 'finish', key: ana.last('go')?.key });
+  beto.send({ t: 'st', busy: true }, { t: 'st', busy: false });
+  ana.send({ t: 'start', mode: 'finish', size: 8 });
+  expect(ana.last('gofail')).toBeDefined();
 });
 
 test("the leader's pick is shown to all, and whoever is not ready can be left behind", async () => {

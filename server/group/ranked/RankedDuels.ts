@@ -4,6 +4,7 @@ import { worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Entrant, Player } from '../../online/Player';
 import type { Race } from '../../online/race/Race';
+import { type Duty, dutyOf } from '../../sockets/service';
 import { saveDrop } from './duel/dropReports';
 import type { RankedDuel } from './duel/RankedDuel';
 import { resultFor } from './duel/rankedResults';
@@ -52,12 +53,11 @@ export class RankedDuels {
     player.send({ t: 'standings', list: result.standings, over: true });
   }
 
-  tick(now: number): void {
-    for (const queue of this.queues.values()) queue.tick(now);
+  *due(): Iterable<Duty> {
+    for (const queue of this.queues.values()) if (queue.count > 0) yield dutyOf(queue);
     for (const [id, { duel, race }] of this.running) {
-      if (!race.over) continue;
-      duel.tryAgain(now);
-      if (duel.isWritten) this.running.delete(id);
+      if (race.over && duel.isWritten) this.running.delete(id);
+      else if (race.over) yield { of: duel, links: race.links, work: (now) => duel.tryAgain(now) };
     }
   }
 

@@ -197,6 +197,43 @@ describe('a duel', () => {
     }
   });
 
+  test.each([1, 2])('of %i a side costs nobody anything when its news and a cancel cross', async (size) => {
+    const players = await Promise.all(['Ana', 'Beto', 'Caio', 'Duda'].slice(0, 2 * size).map((name) => driver(name)));
+    const clients: TestClient[] = [];
+    for (const player of players) clients.push(await search(player, { size }));
+    const [ana, ...others] = clients;
+    // Her game has given up the search, and so declines the match.
+    await ana.send({ t: 'cancel' });
+    ana.done('left');
+    for (const client of others) await client.send({ t: 'lp' });
+    relay.pass(8.1);
+    for (const client of others) {
+      expect(results(client)).toMatchObject([{ err: expect.stringContaining('não valeu') }]);
+      expect(client.last('standings')?.over).toBe(true);
+    }
+    expect(results(ana)).toEqual([]);
+    expect(await Promise.all(players.map(pointsOf))).toEqual(players.map(() => 1000));
+    expect((await search(players[0], { size })).last('rk')).toMatchObject({ a: 'q' });
+  });
+
+  test('is given to nobody whose line is dead, and costs nothing when it died at that moment', async () => {
+    const [ana, beto] = [await driver('Ana'), await driver('Beto')];
+    const lost = await search(ana);
+    lost.isLost = true;
+    const rival = await search(beto);
+    relay.pass(5);
+    expect(rival.id).toBeUndefined();
+    lost.cut();
+
+    const late = await search(ana);
+    expect(rival.last('match')).toBeDefined();
+    late.cut();
+    await rival.send({ t: 'lp' });
+    relay.pass(30);
+    expect(resultOf(rival)).toMatchObject({ won: true, wo: true });
+    expect(await pointsOf(ana)).toBe(1000);
+  });
+
   test('of two accounts on one device is annulled', async () => {
     const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')], { dev: 'abcdefghij12' });
     ana.done('left');

@@ -14,8 +14,8 @@ const LONGEST = { survivalS: 300, metresPerSecond: 25, extraS: 30 } as const;
 const AFTER_LAST_PLACE_S = 8;
 const BIOME_LEVEL = 3;
 
-/** `run` for whoever was still driving when the phase was decided. */
-type Ending = NonNullable<Racer['reason']> | 'run' | 'caiu' | 'tempo' | 'out';
+/** `run` for whoever was still driving when the phase was decided, `wo` for whoever never left the grid. */
+type Ending = NonNullable<Racer['reason']> | 'run' | 'caiu' | 'tempo' | 'out' | 'wo';
 
 export interface Placed {
   accountId: number;
@@ -84,9 +84,10 @@ export class Phase implements Contest {
     });
   }
 
-  private endingOf({ reason, isImpossible, isCutOff, time }: Racer, endedAt?: number): Ending {
+  private endingOf({ reason, isImpossible, isCutOff, time, isOnGrid }: Racer, endedAt?: number): Ending {
     if (reason === null) return 'run';
     if (isImpossible) return 'out';
+    if (reason === 'left' && isOnGrid) return 'wo';
     if (reason === 'left' && isCutOff) return 'caiu';
     // The race itself ended this one's run.
     if (reason === 'end' && time === endedAt) return endedAt >= this.longestS ? 'tempo' : 'run';

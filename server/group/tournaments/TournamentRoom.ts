@@ -1,9 +1,11 @@
 // The room of one tournament: drivers wait in it from phase to phase, and its creator and all who are out watch. What
 // it has decided stands in the store before anybody is told, so after a restart the next phase follows.
 import type { PhaseEnd, RoomState, TournamentEvent, TournamentMatch } from '@/group/tournaments/tournamentRecords';
+import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import type { Entrant, Hall, Player } from '../../online/Player';
+import type { Link } from '../../sockets/service';
 import { logFault } from '../../status/logFault';
 import { SECOND_MS } from '../../time/calendar';
 import { Phase, type Placed } from './Phase';
@@ -25,6 +27,8 @@ const TOLD_EVERY_MS = { room: SECOND_MS, live: 500 } as const;
 const RESULT_SHOWN_MS = 4 * SECOND_MS;
 /** A room that nobody has opened before its hour, as after a restart, waits so long for its drivers. */
 const GATHERING_MS = 30 * SECOND_MS;
+/** Whoever was cut off so shortly before a phase is on its grid, and may be back for the go. */
+const RETURN_MS = 15 * SECOND_MS;
 /** So far a driver must have come in the first phase to count for the size of the field. */
 const REAL_METRES = 300;
 
@@ -32,6 +36,7 @@ export class TournamentRoom implements Hall {
   private st: RoomState;
   /** By account. */
   private readonly present = new Map<number, Entrant>();
+  private readonly cutOff = new Map<number, Entrant & { lostAt: number }>();
   private entries = new Map<number, Entry>();
   private phase: Phase | null = null;
   private lastEnd: PhaseEnd | null = null;
@@ -55,6 +60,10 @@ export class TournamentRoom implements Hall {
     this.owner = ownerName(backEnd, tournament);
   }
 
+  get links(): Link[] {
+    return Array.from(this.present.values(), ({ player }) => player.link);
+  }
+
   get isDeserted(): boolean {
     return this.present.size === 0 && this.st === 'fim';
   }
@@ -70,16 +79,22 @@ export class TournamentRoom implements Hall {
     if (this.st === 'espera') this.readEntries();
     if (accountId !== ownerId && !this.entries.has(accountId)) return tournamentReason('tournament.notIn');
     this.present.set(accountId, entrant);
+    this.cutOff.delete(accountId);
     player.hall = this;
     this.tellRoom([entrant]);
+    this.phase?.race?.readmitToGrid(accountId, player, now);
     if (this.st === 'intervalo' && this.lastEnd) this.tell(player, { ev: 'fase', ...this.lastEnd });
     this.isChanged = true;
     return null;
   }
 
-  leave(player: Player): void {
+  leave(player: Player, now: number): void {
     player.hall = null;
-    for (const [accountId, entrant] of this.present) if (entrant.player === player) this.present.delete(accountId);
+    for (const [accountId, entrant] of this.present) {
+      if (entrant.player !== player) continue;
+      this.present.delete(accountId);
+      this.cutOff.set(accountId, { ...entrant, lostAt: now });
+    }
     this.isChanged = true;
   }
 
@@ -112,16 +127,27 @@ export class TournamentRoom implements Hall {
 
   /** Who is here and still in. */
   private get drivers(): Entrant[] {
-    return [...this.present].flatMap(([id, entrant]) => (this.entries.get(id)?.outPhase === null ? [entrant] : []));
+    return this.stillIn(this.present);
+  }
+
+  private stillIn<Each extends Entrant>(entrants: ReadonlyMap<number, Each>): Each[] {
+    return [...entrants].flatMap(([id, entrant]) => (this.entries.get(id)?.outPhase === null ? [entrant] : []));
+  }
+
+  private cutOffAt(now: number): Entrant[] {
+    return this.stillIn(this.cutOff).filter(({ lostAt }) => now - lostAt < RETURN_MS);
   }
 
   private startAtTheHour(now: number): void {
-    if (this.drivers.length >= TOURNAMENT.fewestDrivers) this.startPhase(now);
+    const count = this.drivers.length + this.cutOffAt(now).length;
+    if (count >= TOURNAMENT.fewestDrivers) this.startPhase(now);
     else this.close('expirado', tournamentReason('tournament.few'));
   }
 
   private startPhase(now: number): void {
-    const { drivers, tournament } = this;
+    const { tournament } = this;
+    const cutOff = this.cutOffAt(now);
+    const drivers = [...this.drivers, ...cutOff];
     const { cfg, phasesDone } = tournament;
     const fase = phasesDone + 1;
     const planned = cutsOf(drivers.length, TOURNAMENT.mostPhases - phasesDone);
@@ -136,19 +162,22 @@ export class TournamentRoom implements Hall {
     for (const { player } of drivers) player.room?.leave(player, now);
     this.phase = phase;
     phase.race = this.backEnd.relay.startRace({ mode: cfg.mode, entrants: drivers, contest: phase }, now);
+    for (const { player } of cutOff) phase.race.leave(player, now, 'mayReturn');
     this.nextStart = phase.race.goAt;
     this.lastEnd = null;
     this.turnTo('largada');
   }
 
   /** Writes who goes on and who is out. If that fails nothing was decided, and the phase is driven again. */
-  private endPhase(match: TournamentMatch, placed: readonly Placed[]): void {
+  private endPhase(match: TournamentMatch, results: readonly Placed[]): void {
     const now = this.backEnd.clock.now();
     this.nextStart = now + RESULT_SHOWN_MS + BETWEEN_PHASES_MS;
     this.endToldAt = now + RESULT_SHOWN_MS;
+    const placed = results.filter(({ reason }) => reason !== 'wo');
+    const absent = this.absentFrom(placed);
     try {
-      this.backEnd.store.transaction(() => this.writePhase(match, placed, now));
-      const top = placed.map(({ name, d, reason }, index) => ({ place: index + 1, name, d, reason }));
+      this.backEnd.store.transaction(() => this.writePhase(match, placed, absent, now));
+      const top = [...placed, ...absent].map(({ name, d, reason }, index) => ({ place: index + 1, name, d, reason }));
       const { fase, total, passa, n } = match;
       this.lastEnd = { fase, total, passa, n, top };
       this.tournament = findTournament(this.backEnd, this.tournament.id) ?? this.tournament;
@@ -164,14 +193,26 @@ export class TournamentRoom implements Hall {
     this.entries = new Map(entries.map((entry) => [entry.accountId, entry]));
   }
 
-  private writePhase({ fase, passa }: TournamentMatch, placed: readonly Placed[], now: number): void {
-    const { backEnd, entries } = this;
-    const { id } = this.tournament;
+  /** Whoever missed the start comes after all who drove, in the order of the last phase. */
+  private absentFrom(placed: readonly Placed[]): Placed[] {
     const drove = new Set(placed.map(({ accountId }) => accountId));
-    // Whoever missed the start comes after all who drove, in the order of the last phase.
-    const absent = [...entries.values()]
+    return [...this.entries.values()]
       .filter(({ accountId, outPhase }) => outPhase === null && !drove.has(accountId))
-      .sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+      .sort((a, b) => (a.place ?? 0) - (b.place ?? 0))
+      .flatMap(({ accountId }) => {
+        const account = findAccountById(this.backEnd, accountId);
+        return account ? [{ accountId, name: account.name, d: 0, reason: 'wo' }] : [];
+      });
+  }
+
+  private writePhase(
+    { fase, passa }: TournamentMatch,
+    placed: readonly Placed[],
+    absent: readonly Placed[],
+    now: number,
+  ): void {
+    const { backEnd } = this;
+    const { id } = this.tournament;
     placed.forEach(({ accountId }, index) => {
       placeEntry(backEnd, id, { accountId, outPhase: index < passa ? null : fase, place: index + 1 });
     });

@@ -2,6 +2,7 @@
 import type { BackEnd } from '../../BackEnd';
 import { worded } from '../../http/reasons';
 import type { Entrant, Player } from '../../online/Player';
+import { type Duty, dutyOf } from '../../sockets/service';
 import { SECOND_MS } from '../../time/calendar';
 import { Rounds } from '../../time/Rounds';
 import { TournamentRoom } from './TournamentRoom';
@@ -28,12 +29,16 @@ export class TournamentRooms {
     this.rooms.get(id)?.close('cancelado', tournamentReason('tournament.canceled'));
   }
 
-  tick(now: number): void {
-    if (this.looks.begin(now)) for (const id of tournamentsDue(this.backEnd, now)) this.roomOf(id, now);
+  *due(): Iterable<Duty> {
+    yield { of: this, links: [], work: (now) => this.lookForDue(now) };
     for (const [id, room] of this.rooms) {
       if (room.isDeserted) this.rooms.delete(id);
-      else room.tick(now);
+      else yield dutyOf(room);
     }
+  }
+
+  private lookForDue(now: number): void {
+    if (this.looks.begin(now)) for (const id of tournamentsDue(this.backEnd, now)) this.roomOf(id, now);
   }
 
   private roomOf(id: number, now: number): TournamentRoom | undefined {

@@ -187,6 +187,8 @@ const clientFrame = v.variant('t', [
     frame('proom', { act: v.literal('create'), ...hello, mode: raceMode, priv: privateRequest }),
     frame('proom', { act: v.picklist(['start', 'state', 'leave']) }),
   ]),
+  /** Who waits in a queue or a lobby has signed in, or has changed the car. */
+  frame('who', { name: hello.name, look: hello.look, token: hello.token }),
   frame('ready', { on: v.boolean() }),
   frame('cancel', {}),
   frame('done', {
@@ -308,6 +310,7 @@ export const WITH_LOOK = 4000;
 export const CLIENT_FRAMES = frameKinds(clientFrame, {
   queue: WITH_LOOK,
   proom: WITH_LOOK,
+  who: WITH_LOOK,
   tn: WITH_LOOK,
   qn: WITH_LOOK,
   say: 2000,

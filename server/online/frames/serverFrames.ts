@@ -155,8 +155,8 @@ interface RidersNews {
   ej?: 1;
 }
 
-/** Why a win does not count. */
-export type WinWhy = 'solo' | 'short' | 'cap' | 'sameopp';
+/** Why a win does not count; `other` when it could not be written. */
+export type WinWhy = 'solo' | 'short' | 'cap' | 'sameopp' | 'other';
 
 /** In pt-BR, with the key of its translation. */
 interface Text {

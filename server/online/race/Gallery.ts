@@ -2,6 +2,7 @@
 // and can send nothing into it. Of a duel they are told late, so that they can help nobody.
 import { stampOf } from '@/online/relay/link/MpClock';
 import { findAccountById } from '../../account/accounts';
+import { MOST_DEVICES } from '../../account/sessions';
 import { areFriends } from '../../social/friends/friendships';
 import type { Spare } from '../../sockets/service';
 import { MOST } from '../frames/clientFrames';
@@ -33,6 +34,8 @@ export class Gallery {
   /** Answers whether they may watch: a friend, if the driver lets friends, and a private race is open to them. */
   admit(viewer: Seated): boolean {
     if (!this.mayWatch(viewer)) return false;
+    const own = this.viewers.filter(({ accountId }) => accountId === viewer.accountId);
+    if (own.length >= MOST_DEVICES) this.showOut(own[0], 'online.elsewhere');
     this.viewers = [...this.viewers, viewer];
     if (this.delayMs === 0) this.race.audience.add(viewer.player);
     viewer.player.gallery = this;
@@ -49,9 +52,12 @@ export class Gallery {
     this.tellDriver(viewer.racer);
   }
 
-  /** After a friendship has ended, or a driver has thought better of it. */
-  review(): void {
-    for (const viewer of this.viewers) if (!this.mayWatch(viewer)) this.showOut(viewer, 'online.watchNo');
+  /** After a friendship has ended, or a driver has thought better of it. Only these accounts are concerned. */
+  review(accountIds: readonly number[]): void {
+    for (const viewer of this.viewers) {
+      const isConcerned = accountIds.every((id) => id === viewer.accountId || id === viewer.racer.accountId);
+      if (isConcerned && !this.mayWatch(viewer)) this.showOut(viewer, 'online.watchNo');
+    }
   }
 
   /** The viewers go once they have seen the end. */

@@ -5,11 +5,12 @@ import { stampOf } from '@/online/relay/link/MpClock';
 import type { BackEnd } from '../../BackEnd';
 import { countPartyRace } from '../../group/party/partyRaces';
 import { FastestCar, powerOf, STOCK_POWER } from '../../runs/fastestCar';
+import { logFault } from '../../status/logFault';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard, RaceMode } from '../frames/clientFrames';
-import type { MatchRecord, ServerFrame } from '../frames/serverFrames';
+import type { MatchRecord, ServerFrame, WinWhy } from '../frames/serverFrames';
 import { roadFor } from '../identity';
 import type { OnlineText } from '../onlineTexts';
 import type { Departure, Entrant, Player } from '../Player';
@@ -87,7 +88,7 @@ export class Race extends Room {
 
     const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined, rr: hasRadars ? 1 : undefined } as const;
     this.match = { mode, seed, ...road, goAt, startIn: START_IN_MS, ...rules, players: this.roster, prace };
-    this.tellMatch();
+    this.tellMatch(this.seats.keys(), now);
   }
 
   private fastestCarOf({ accountId, card }: Entrant, now: number): FastestCar {
@@ -98,11 +99,13 @@ export class Race extends Room {
     return new FastestCar(power, contest?.rampAt?.bind(contest));
   }
 
-  private tellMatch(): void {
+  private tellMatch(racers: Iterable<Racer>, now: number): void {
     // The grid is the same for all, and a large one too long to be written for each driver.
     const players = JSON.stringify(this.match.players);
-    for (const racer of this.seats.keys()) {
-      const own = { id: racer.car.entry.id, ...this.match, ...this.contest?.matchFields(this, racer), players: [] };
+    const startIn = Math.max(0, this.goAt - now);
+    for (const racer of racers) {
+      const race = { ...this.match, ...this.contest?.matchFields(this, racer), startIn, players: [] };
+      const own = { id: racer.car.entry.id, ...race };
       const frame: ServerFrame<'match'> = { t: 'match', ...own };
       racer.player?.link.send(JSON.stringify(frame).replace('"players":[]', () => `"players":${players}`));
     }
@@ -164,6 +167,12 @@ export class Race extends Room {
     return true;
   }
 
+  /** For whoever was cut off on the grid, and whose game has forgotten the race: they can still start with the others. */
+  readmitToGrid(accountId: number, player: Player, now: number): void {
+    const racer = this.racers.find((each) => each.accountId === accountId);
+    if (racer?.isOnGrid && this.readmit(racer, player, now)) this.tellMatch([racer], now);
+  }
+
   override broadcast(frame: ServerFrame, except?: Player): void {
     super.broadcast(frame, except);
     this.gallery.keep(frame);
@@ -171,8 +180,12 @@ export class Race extends Room {
 
   tick(now: number): void {
     this.gallery.tick(now);
+    if (!this.over) this.moveOn(now);
+    // It writes, and a full disk must not stop the cars.
     this.live.tick(now);
-    if (this.over) return;
+  }
+
+  private moveOn(now: number): void {
     this.contest?.tick?.(this, now);
     this.swarm?.tick(now);
     const seconds = this.secondsAt(now);
@@ -214,7 +227,8 @@ export class Race extends Room {
     const racer = this.racing(member);
     if (racer && how === 'mayReturn') {
       racer.isCutOff = true;
-      racer.dueAt = now + (this.contest?.keepsPlaceMs ?? GONE_AFTER_MS.lost);
+      // Nobody loses their place on the grid before the start.
+      racer.dueAt = Math.max(this.goAt, now + (this.contest?.keepsPlaceMs ?? GONE_AFTER_MS.lost));
     } else racer?.end('left', this.secondsAt(now));
     this.judge(now);
   }
@@ -279,16 +293,25 @@ export class Race extends Room {
     for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
     this.contest?.settle(this, { order, seconds });
     // A contest has told the drivers already what it has brought them.
-    const verdict = this.contest ? {} : this.countWin(order, seconds);
-    countPartyRace(this.backEnd, order);
-    return verdict;
+    const winWhy = this.contest ? undefined : attempt(this.backEnd, () => this.countWin(order, seconds), 'other');
+    attempt(this.backEnd, () => countPartyRace(this.backEnd, order), undefined);
+    return { winWhy, winFor: winWhy && order[0].car.entry.id };
   }
 
-  private countWin(racers: readonly Racer[], seconds: number) {
+  private countWin(racers: readonly Racer[], seconds: number): WinWhy | undefined {
     const [winner] = racers;
-    if (this.privacy || winner.player === null || winner.reason === 'left') return {};
-    const win = { winner, racers, startedAt: this.goAt, seconds, withMark: this.rules.hadMark() };
-    const winWhy = countWin(this.backEnd, win);
-    return { winWhy, winFor: winWhy && winner.car.entry.id };
+    if (this.privacy || winner.player === null || winner.reason === 'left') return undefined;
+    const withMark = this.rules.hadMark();
+    return countWin(this.backEnd, { winner, racers, startedAt: this.goAt, seconds, withMark });
+  }
+}
+
+/** Whatever cannot be written, the drivers have to read their standings. */
+function attempt<Answer>(backEnd: BackEnd, write: () => Answer, whenFailed: Answer): Answer {
+  try {
+    return write();
+  } catch (error) {
+    logFault(backEnd, 'The result of a race could not be written.', error);
+    return whenFailed;
   }
 }

@@ -16,6 +16,8 @@ const REACH = { earlyM: 150, unusedM: 500, overMs: 5 * SECOND_MS, stallMs: SECON
 /** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
 const FINISH = { metresShort: 30, secondsEarly: 1 } as const;
 
+const STILL_ON_GRID_M = 1;
+
 export type Reason = Heard<'done'>['reason'];
 
 export class Racer {
@@ -36,6 +38,7 @@ export class Racer {
   /** The player counts as gone unless they are heard before then. */
   dueAt = Number.POSITIVE_INFINITY;
 
+  private goAt = 0;
   private seenAt = 0;
   private steadySince = 0;
 
@@ -53,12 +56,16 @@ export class Racer {
   }
 
   startAt(goAt: number): void {
-    this.seenAt = this.steadySince = goAt;
+    this.goAt = this.seenAt = this.steadySince = goAt;
   }
 
   /** Counted from its own grid row. */
   get driven(): number {
     return this.d - this.startD;
+  }
+
+  get isOnGrid(): boolean {
+    return this.driven < STILL_ON_GRID_M;
   }
 
   /**
@@ -67,8 +74,10 @@ export class Racer {
    */
   moveTo(d: number, now: number): boolean {
     const { fastest } = this;
-    const gapMs = Math.max(0, now - this.seenAt);
-    this.seenAt += gapMs;
+    // The clock may be set back, and the car has driven on meanwhile. Before the go none does.
+    const isOff = this.seenAt > this.goAt;
+    const gapMs = isOff ? Math.abs(now - this.seenAt) : Math.max(0, now - this.seenAt);
+    if (gapMs > 0) this.seenAt = now;
     if (gapMs > REACH.stallMs) this.steadySince = now;
     if (now - this.steadySince >= REACH.overMs) {
       fastest.d = Math.min(fastest.d, this.driven + REACH.unusedM);

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 
 let relay: TestRelay;
@@ -48,6 +48,24 @@ describe('a queue', () => {
     const alone = await relay.enter({ mode: 'racha', size: 4 });
     await alone.send({ t: 'ready', on: true });
     expect(alone.last('match')?.players).toHaveLength(1);
+  });
+
+  test('keeps the turn of whoever signs in or changes cars, and gives it to no other account', async () => {
+    const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
+    const client = await relay.enter({ mode: 'finish', size: 2, name: 'Visita' });
+    await client.send({ t: 'who', token: ana.token, look: { model: 'aero', paint: 'lime' } });
+    await client.send({ t: 'who', token: bia.token });
+    const other = await relay.enter({ mode: 'finish', size: 2, token: bia.token });
+    const driver = { name: 'Ana', look: { paint: 'lime' } };
+    expect(other.last('match')?.players).toMatchObject([driver, { name: 'Bia' }]);
+    expect(client.isOpen).toBe(true);
+  });
+
+  test('takes no more into a party than it is large, so nobody waits for ever', async () => {
+    const grp = { key: 'k', n: 2 };
+    const five = await Promise.all([1, 2, 3, 4, 5].map(() => relay.enter({ mode: 'finish', size: 3, grp })));
+    relay.pass(25);
+    expect(five.map((client) => client.last('match')?.players.length)).toEqual([3, 3, 2, 2, 3]);
   });
 
   test.each(['racha', 'finish'] as const)('of %s gets computer drivers, unless only humans will do', async (mode) => {
@@ -145,6 +163,17 @@ describe('a race ends', () => {
   });
 });
 
+test('the standings come also when nothing can be written, and say that the win does not count', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => void vi.restoreAllMocks());
+  const [ana, beto] = await Promise.all(['Ana', 'Beto'].map((name) => relay.server.signUp(name)));
+  const [winner, loser] = await relay.race('survival', [{ token: ana.token }, { token: beto.token }]);
+  drive(31, [winner, 30], [loser, 30]);
+  relay.server.backEnd.store.db.pragma('query_only = ON');
+  loser.done('crash');
+  expect(loser.last('standings')).toMatchObject({ over: true, winWhy: 'other', winFor: winner.id });
+});
+
 describe('what a game claims', () => {
   test.each<[string, (cheat: TestClient) => void]>([
     ['a finish never driven', (cheat) => cheat.done('finish', 20)],
@@ -167,6 +196,16 @@ describe('what a game claims', () => {
     ana.done('finish', 33.4);
     beto.done('crash');
     expect([result(beto), beto.all('state').length]).toEqual([['Ana finish', 'Beto crash'], 550]);
+  });
+
+  test('counts also when the clock of the server is set back', async () => {
+    const [ana, beto] = await relay.race('finish', GUESTS);
+    drive(10, [ana, 90], [beto, 20]);
+    relay.server.advance(-8000);
+    drive(24);
+    ana.done('finish', 33.4);
+    beto.done('crash');
+    expect(result(beto)).toEqual(['Ana finish', 'Beto crash']);
   });
 });
 

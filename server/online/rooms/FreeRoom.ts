@@ -13,12 +13,13 @@ import { ITEM } from '../../live/mods/liveTuning';
 import { FASTEST_CAR } from '../../runs/fastestCar';
 import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
+import { Rounds } from '../../time/Rounds';
 import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
 import { saying } from '../onlineTexts';
 import type { Departure, Entrant, Player } from '../Player';
-import { drivenOn, Frontier } from './Frontier';
+import { drivenOn, Frontier, rememberFrontier } from './Frontier';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
 import { type Member, Room } from './Room';
@@ -29,6 +30,8 @@ const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
 /** In metres. For whoever has driven less no place is kept, or a few who come and hang up would fill the room. */
 const REALLY_DRIVEN = 500;
+/** How much of the way a crash of the server may cost those who come back. */
+const REMEMBERED_EVERY_MS = 10 * SECOND_MS;
 /** On a road that has been brought back, a rider who is there first waits so long for their driver. */
 const DRIVER_RETURNS_MS = 20 * SECOND_MS;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
@@ -56,7 +59,8 @@ export class FreeRoom extends Room {
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
   private readonly openedAt: number;
-  readonly frontier: Frontier;
+  private readonly frontier: Frontier;
+  private readonly frontierRounds = new Rounds(REMEMBERED_EVERY_MS);
   /** Whose game drives the room drivers, and when it last did. */
   private keeper: Player | null = null;
   private keptAt = 0;
@@ -119,7 +123,7 @@ export class FreeRoom extends Room {
       this.frontier.welcomeBack(now);
     }
     if (ride && this.admitRider(entrant, ride, now)) return true;
-    const wasHeld = this.held.claim(entrant.key);
+    const wasHeld = this.held.claim(entrant.key) !== null;
     const needsExtra = this.placesLeft <= 0;
     if (needsExtra && !wasHeld && !(this.hasExtraPlace && this.isWelcome(entrant, xt, now))) return false;
 
@@ -152,11 +156,13 @@ export class FreeRoom extends Room {
 
   tick(now: number): void {
     this.held.expire(now);
+    this.findKeeper(now);
     this.rides.tick(now);
     this.ghosts.tick(now);
+    // Whatever writes comes last, since that may fail.
     this.glitches?.tick(now);
     this.live.tick(now);
-    this.findKeeper(now);
+    if (this.frontierRounds.begin(now)) rememberFrontier(this.backEnd, this.seed, this.frontier);
   }
 
   override hear(player: Player, frame: Heard, now: number): void {

@@ -66,15 +66,10 @@ export class Frontier {
   }
 }
 
-export function rememberFrontiers({ store }: BackEnd, rooms: Iterable<{ seed: number; frontier: Frontier }>): void {
-  store.transaction(() => {
-    for (const { seed, frontier } of rooms) {
-      const { metres, at } = frontier.driven;
-      store.run`
-        INSERT INTO driven_roads (seed, metres, at) VALUES (${seed}, ${metres}, ${at})
-        ON CONFLICT DO UPDATE SET metres = MAX(metres, excluded.metres), at = excluded.at`;
-    }
-  });
+export function rememberFrontier({ store }: BackEnd, seed: number, { driven: { metres, at } }: Frontier): void {
+  store.run`
+    INSERT INTO driven_roads (seed, metres, at) VALUES (${seed}, ${metres}, ${at})
+    ON CONFLICT DO UPDATE SET metres = MAX(metres, excluded.metres), at = excluded.at`;
 }
 
 /** How far the road of that seed was driven lately. */

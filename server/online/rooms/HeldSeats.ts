@@ -6,7 +6,7 @@ import type { Departure } from '../Player';
 const EMPTY_MS = { public: MINUTE_MS, private: 10 * MINUTE_MS } as const;
 
 export class HeldSeats {
-  private seats: { key: string; until: number }[] = [];
+  private seats: { key: string; turn: number; until: number }[] = [];
 
   constructor(private lastLeftAt: number) {}
 
@@ -14,16 +14,16 @@ export class HeldSeats {
     return this.seats.length;
   }
 
-  noteLeft(key: string, now: number, how: Departure): void {
+  /** @param turn where it counts who came first */
+  noteLeft(key: string, now: number, how: Departure, turn = 0): void {
     this.lastLeftAt = now;
-    if (how === 'mayReturn') this.seats.push({ key, until: now + PLACE_KEPT_MS.inFreeRoam });
+    if (how === 'mayReturn') this.seats.push({ key, turn, until: now + PLACE_KEPT_MS.inFreeRoam });
   }
 
-  /** Answers whether a place was kept for this player. */
-  claim(key: string): boolean {
+  /** Answers the turn of the place that was kept for this player, or null. */
+  claim(key: string): number | null {
     const index = this.seats.findIndex((seat) => seat.key === key);
-    if (index >= 0) this.seats.splice(index, 1);
-    return index >= 0;
+    return index < 0 ? null : this.seats.splice(index, 1)[0].turn;
   }
 
   expire(now: number): void {

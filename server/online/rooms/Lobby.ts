@@ -2,6 +2,7 @@
 import { roomCode } from '@/online/roomCode';
 import { PRIVATE_RACE } from '@/online/roomRules';
 import type { BackEnd } from '../../BackEnd';
+import type { Link } from '../../sockets/service';
 import type { RaceMode } from '../frames/clientFrames';
 import { distinctName, roadFor } from '../identity';
 import { saying } from '../onlineTexts';
@@ -12,7 +13,9 @@ import type { Privacy } from './privacy';
 const PLACES = 8;
 
 export class Lobby {
-  private members: (Entrant & { name: string })[] = [];
+  /** In the order in which they came. The first one is the host. */
+  private members: (Entrant & { name: string; turn: number })[] = [];
+  private lastTurn = 0;
   private readonly held: HeldSeats;
   /** Who was in a race when the lobby was last shown. */
   private shownBusy = '';
@@ -31,15 +34,21 @@ export class Lobby {
     return PLACES - this.members.length - this.held.count;
   }
 
+  get links(): Link[] {
+    return this.members.map(({ player }) => player.link);
+  }
+
   isOver(now: number): boolean {
     return this.members.length === 0 && this.held.hasWaited('private', now);
   }
 
   /** Answers whether there was a place. */
   admit(entrant: Entrant): boolean {
-    if (!this.held.claim(entrant.key) && this.placesLeft <= 0) return false;
+    const ownTurn = this.held.claim(entrant.key);
+    if (ownTurn === null && this.placesLeft <= 0) return false;
     const name = distinctName(this.backEnd, entrant.card, this.members);
-    this.members.push({ ...entrant, name });
+    const turn = ownTurn ?? ++this.lastTurn;
+    this.members = [...this.members, { ...entrant, name, turn }].sort((a, b) => a.turn - b.turn);
     entrant.player.lobby = this;
     this.showToAll();
     return true;
@@ -50,15 +59,16 @@ export class Lobby {
     if (!member) return;
     this.members = this.members.filter((each) => each !== member);
     player.lobby = null;
-    this.held.noteLeft(member.key, now, how);
+    this.held.noteLeft(member.key, now, how, member.turn);
     this.showToAll();
   }
 
-  /** The player's card has another name now. */
+  /** To the others the player is somebody else now, or drives another car. */
   rename(player: Player): void {
     const member = this.members.find((each) => each.player === player);
     if (!member) return;
     const others = this.members.filter((each) => each !== member);
+    Object.assign(member, player.request);
     member.name = distinctName(this.backEnd, member.card, others);
     this.showToAll();
   }

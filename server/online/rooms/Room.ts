@@ -4,7 +4,7 @@ import { RoomRadio } from '../../group/radio/RoomRadio';
 import { hushVoice, passSignal } from '../../group/voice/passSignal';
 import { LiveRoom } from '../../live/mods/LiveRoom';
 import { Allowance } from '../../sockets/Allowance';
-import type { Spare } from '../../sockets/service';
+import type { Link, Spare } from '../../sockets/service';
 import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
@@ -89,9 +89,14 @@ export abstract class Room {
     this.audience.delete(player);
     player.room = null;
     this.radio.leave(member);
-    this.live.leave(member, now);
     this.watch(member, 0);
     this.noteGone(member, now, how);
+    // It may write, and with a full disk the player is gone all the same.
+    this.live.leave(member, now);
+  }
+
+  get links(): Link[] {
+    return Array.from(this.members.keys(), ({ link }) => link);
   }
 
   /** A duel, a tournament's phase or a heat, which nobody may disturb. */

@@ -4,21 +4,18 @@ import { ROOM_NUMBERS, roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
 import type { Limit } from '../../http/Tally';
+import { type Duty, dutyOf } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
-import { Rounds } from '../../time/Rounds';
 import type { Heard, RaceMode } from '../frames/clientFrames';
 import { roadFor } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
 import type { Entrant } from '../Player';
 import { FreeRoom } from './FreeRoom';
-import { rememberFrontiers } from './Frontier';
 import { Lobby } from './Lobby';
 import { makePrivacy, type Privacy, passwordFault } from './privacy';
 import { SEEDS } from './Room';
 
 const MOST_ROOMS = 5000;
-/** How much of the way a crash of the server may cost those who come back. */
-const REMEMBERED_EVERY_MS = 10 * SECOND_MS;
 /** After a restart hundreds behind one address may bring their rooms back. */
 const NEW_ROOMS: Limit = { max: 100, perMs: 10 * MINUTE_MS, ofAddress: true };
 
@@ -27,7 +24,8 @@ export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | '
 
 export class RoomList {
   private readonly rooms = new Map<number, FreeRoom | Lobby>();
-  private readonly frontierRounds = new Rounds(REMEMBERED_EVERY_MS);
+  /** Of rooms that came back before their owner, whose friends may enter without the password. */
+  private readonly ownerless = new WeakSet<Privacy>();
 
   constructor(private readonly backEnd: BackEnd) {}
 
@@ -39,21 +37,16 @@ export class RoomList {
     return [...this.rooms.values()].filter((room): room is FreeRoom => !room.privacy);
   }
 
-  /** Asks anew of everybody who rides along with somebody whether they may. */
-  reviewRiders(now: number): void {
-    for (const room of this.rooms.values()) if (room instanceof FreeRoom) room.rides.review(now);
+  /** Asks anew whether they may of those who ride along. */
+  reviewRiders(accountIds: readonly number[], now: number): void {
+    for (const room of this.rooms.values()) if (room instanceof FreeRoom) room.rides.review(accountIds, now);
   }
 
-  tick(now: number): void {
+  *due(now: number): Iterable<Duty> {
     for (const room of this.rooms.values()) {
-      room.tick(now);
       if (room.isOver(now)) this.rooms.delete(room.number);
+      else yield dutyOf(room);
     }
-    if (this.rooms.size === 0 || !this.frontierRounds.begin(now)) return;
-    rememberFrontiers(
-      this.backEnd,
-      [...this.rooms.values()].filter((room) => room instanceof FreeRoom),
-    );
   }
 
   async enter(entrant: Entrant, request: RoomRequest): Promise<void> {
@@ -102,23 +95,39 @@ export class RoomList {
   private async enterPrivate(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby, privacy: Privacy) {
     const fault = await passwordFault(this.backEnd, entrant, { number: room.number, privacy }, request.priv?.pw);
     if (!stillAsks(entrant)) return;
-    if (fault) refuse(entrant, request, fault);
-    else if (this.rooms.get(room.number) === room) this.seat(entrant, request, room);
-    else await this.enter(entrant, request);
+    const awaitsOwner = this.ownerless.has(privacy);
+    if (fault) refuse(entrant, request, awaitsOwner && fault === 'online.needPassword' ? 'online.noRoom' : fault);
+    else if (this.rooms.get(room.number) === room) {
+      if (awaitsOwner) this.restoreOwner(privacy, entrant, request);
+      this.seat(entrant, request, room);
+    } else await this.enter(entrant, request);
+  }
+
+  private restoreOwner(privacy: Privacy, { accountId, card }: Entrant, { priv }: RoomRequest): void {
+    if (accountId === null || priv?.owner !== card.name) return;
+    privacy.ownerId = accountId;
+    privacy.shown.owner = card.name;
+    this.ownerless.delete(privacy);
   }
 
   private async openPrivate(entrant: Entrant, request: RoomRequest): Promise<void> {
     if (!this.mayOpen(entrant)) return refuse(entrant, request, 'online.tooMany');
     const privacy = request.priv && (await makePrivacy(this.backEnd, entrant, request.priv));
     if (!stillAsks(entrant)) return;
-    if (!privacy) refuse(entrant, request, 'online.badPassword');
+    // A friend of the owner came in without a password, and knows none.
+    if (!privacy) refuse(entrant, request, request.re ? 'online.noRoom' : 'online.badPassword');
     // After a restart all its players bring the room back at once: the first one does, and the others knock.
     else if (this.rooms.has(request.room)) await this.enter(entrant, request);
-    else this.open(entrant, request, privacy);
+    else {
+      if (request.re && privacy.ownerId === null) this.ownerless.add(privacy);
+      this.open(entrant, request, privacy);
+    }
   }
 
   private mayOpen({ player }: Entrant): boolean {
-    return this.rooms.size < MOST_ROOMS && this.backEnd.tally.take(`new room ${player.link.address}`, NEW_ROOMS);
+    const { tally } = this.backEnd;
+    const keyOf = (network: string) => `new room ${network}`;
+    return this.rooms.size < MOST_ROOMS && tally.takeFrom(player.link.address, NEW_ROOMS, keyOf);
   }
 
   private open(entrant: Entrant, request: RoomRequest, privacy: Privacy | null): void {
@@ -177,8 +186,9 @@ function stillAsks(entrant: Entrant): boolean {
   return entrant.player.request === entrant;
 }
 
-function refuse({ player }: Entrant, { room }: RoomRequest, why: OnlineText): void {
+function refuse({ player }: Entrant, { room, re }: RoomRequest, why: OnlineText): void {
   const need = why === 'online.needPassword' || why === 'online.wrongPassword';
-  const retry = why === 'online.tooMany' || why === 'online.ride.gone';
+  // In a moment another of its players may have brought the room back, or a lost one's place may be free.
+  const retry = re !== undefined && !need;
   player.send({ t: 'privErr', code: codeOf(room), need, retry, ...saying(why) });
 }

@@ -69,9 +69,9 @@ export async function passwordFault(
     accountId === null
       ? countsFrom(address, WRONG_TRIES.ofGuests, (network) => `room ${number} from ${network}`)
       : [[`room ${number} by ${accountId}`, WRONG_TRIES.ofAccount]];
-  const all: Count = [`room ${number} by ${accountId === null ? 'guests' : 'accounts'}`, WRONG_TRIES.ofAll];
+  const ofAll: Count = [`room ${number} by ${accountId === null ? 'guests' : 'accounts'}`, WRONG_TRIES.ofAll];
   const isRight = await backEnd.tally.guess(
-    [...own, all],
+    { own, ofAll },
     () => passwordMatches({ backEnd, address }, password, privacy.passHash),
     () => refuse(commonReason('http.tooMany')),
   );

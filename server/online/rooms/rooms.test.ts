@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { clampLook } from '@/cars/owned/clampLook';
 import { updateAccount } from '../../account/accounts';
 import { lookSwitchesOf } from '../../garage/lookRights';
+import { makeFriends } from '../../social/friends/friendships';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 
 let relay: TestRelay;
@@ -159,7 +160,7 @@ describe('a private room', () => {
     expect((await relay.enter()).last('match')?.room).toBe(1);
     expect((await join(room, 'abcd')).last('match')?.seed).toBe(match?.seed);
     await Promise.all(Array.from({ length: 30 }, () => join(room, 'nope')));
-    expect((await join(room, 'abcd')).frames).toMatchObject([{ t: 'privErr', retry: true }]);
+    expect((await join(room, 'abcd', {})).frames).toMatchObject([{ t: 'privErr', retry: true }]);
     // An account is not refused for what guests have tried.
     const { token } = await relay.server.signUp('Ana');
     expect((await relay.enter({ token, room, priv: { act: 'join', pw: 'abcd' } })).last('match')?.room).toBe(room);
@@ -170,18 +171,39 @@ describe('a private room', () => {
     expect(clients.map((client) => humans(client).length).sort()).toEqual([1, 2, 3]);
   });
 
+  test('after a restart lets the friends of its owner in again, whoever of them is there first', async () => {
+    const [ana, beto] = [await relay.server.signUp('Ana'), await relay.server.signUp('Beto')];
+    makeFriends(relay.server.backEnd, ana.id, beto.id);
+    const room = 32 ** 5 + 1;
+    const comeBack = (pw: string, token?: string) =>
+      relay.enter({ room, token, re: { seed: 4 }, priv: { act: 'join', pw, friends: true, owner: 'Ana' } });
+    const tryLater = [{ t: 'privErr', need: false, retry: true }];
+    // Beto was let in as a friend, and knows no password.
+    expect((await comeBack('', beto.token)).frames).toMatchObject(tryLater);
+    expect((await comeBack('abcd')).last('match')).toMatchObject({ room, seed: 4 });
+    expect((await comeBack('', beto.token)).frames).toMatchObject(tryLater);
+    await comeBack('abcd', ana.token);
+    expect((await comeBack('', beto.token)).last('match')).toMatchObject({ room, seed: 4, priv: { owner: 'Ana' } });
+  });
+
   test('races when its host says so, as often as they like, and for no ranking', async () => {
     const [account, other] = [await relay.server.signUp('Ana'), await relay.server.signUp('Beto')];
-    const ana = relay.connect();
-    await ana.send({ t: 'proom', act: 'create', mode: 'survival', token: account.token, priv: { pw: 'abcd' } });
-    await ana.send({ t: 'proom', act: 'start' });
+    const lost = relay.connect();
+    await lost.send({ t: 'proom', act: 'create', mode: 'survival', token: account.token, priv: { pw: 'abcd' } });
+    await lost.send({ t: 'proom', act: 'start' });
     const beto = await relay.enter({
-      room: ana.last('proom')?.room,
+      room: lost.last('proom')?.room,
       token: other.token,
       priv: { act: 'join', pw: 'abcd' },
     });
     await beto.send({ t: 'proom', act: 'start' });
-    expect(ana.id).toBeUndefined();
+    expect(lost.id).toBeUndefined();
+    // While she is cut off another one is the host, and then she is again.
+    lost.cut();
+    const isHost = ({ id, name, host }: { id: number; name: string; host: boolean }) => (host ? [name, id] : []);
+    expect(beto.last('proom')?.players.flatMap(isHost)).toEqual(['Beto', beto.last('proom')?.me]);
+    const priv = { act: 'join', pw: 'abcd' } as const;
+    const ana = await relay.enter({ room: lost.last('proom')?.room, token: account.token, re: {}, priv });
     for (const races of [1, 2]) {
       await ana.send({ t: 'proom', act: 'start' });
       ana.speed = beto.speed = 3;

@@ -3,6 +3,7 @@ import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import type { Reason } from '../../http/reasons';
 import { block, unblock } from '../blocks';
+import { conversationOf } from './channels';
 import { chatReason } from './chatTexts';
 
 /** Answers why it cannot be done, or null. What a block closes is closed at once. */
@@ -13,8 +14,8 @@ export function blockByName(backEnd: BackEnd, account: Account, name: string, ac
   if (act === 'unblock') unblock(backEnd, account.id, other.id);
   else if (!block(backEnd, account.id, other.id)) return chatReason('chat.blocksFull');
   backEnd.store.afterCommit(() => {
-    backEnd.chat.review();
-    backEnd.relay.reviewViewers();
+    backEnd.chat.review(conversationOf(account.id, other.id));
+    backEnd.relay.reviewViewers(account.id, other.id);
   });
   return null;
 }

@@ -156,6 +156,14 @@ test("nobody reads a conversation or a clan's channel by guessing its name", asy
   expect(reader.isOpen).toBe(false);
 });
 
+test('an account reads a channel on as many sockets as it may have devices, and the oldest makes room', async () => {
+  const { server, players, talkers } = await setUp('Ana', 'Beto');
+  const more = Array.from({ length: 10 }, () => new TestTalker(server, players[0]));
+  expect([talkers[0].isOpen, ...more.map(({ isOpen }) => isOpen)]).toEqual([false, ...more.map(() => true)]);
+  talkers[1].say('oi');
+  expect([talkers[0].heard, more[0].heard]).toEqual([[], ['Beto: oi']]);
+});
+
 test('only the heads of the staff call everybody and send pictures, which are known by their bytes', async () => {
   const { server, players, talkers } = await setUp('Ana', 'Beto');
   const [ana, beto] = talkers;

@@ -2,7 +2,7 @@
 import type { ChatMessage, ChatSelf } from '@/social/chat/chatRecords';
 import { ownedTags } from '@/social/tags/nameLine';
 import { isKnownTag } from '@/social/tags/tagStyles';
-import { type Account, accountById, publicName, staffRole } from '../../account/accounts';
+import { type Account, accountById, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { podiumPlaces } from '../../ranking/scores';
 import { nameFields, nameLines } from '../nameLines';
@@ -43,7 +43,7 @@ export function authorsOf(backEnd: BackEnd, accountIds: Iterable<number>): Map<n
       // A tag that was lost meanwhile is not shown.
       const shown = tag === null ? tags[0] : chatTags(backEnd, account).find((owned) => owned === tag);
       const author: Author = {
-        n: publicName(account),
+        n: account.name,
         g: gold || undefined,
         gt: gt || undefined,
         r: staffRole(account) && isKnownTag(account.role) ? account.role : undefined,

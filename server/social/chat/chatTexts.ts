@@ -3,6 +3,7 @@ import { defineReasons } from '../../http/reasons';
 
 export const chatReason = defineReasons({
   'chat.session': 'Sua sessão acabou. Entre de novo na sua conta.',
+  'chat.elsewhere': 'Este canal está aberto em aparelhos demais. Feche um deles e tente de novo.',
   'chat.noChannel': 'Esse canal não é seu ou não existe mais.',
   'chat.notFriends': 'Só amigos dos dois lados conversam por aqui.',
   'chat.influ': 'Só quem tem a tag INFLUENCIADOR escreve aqui.',

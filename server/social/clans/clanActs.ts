@@ -60,9 +60,9 @@ const reason = defineReasons({
   'clan.confirm': 'A tag não confere. Digite {tag} para acabar com o clã.',
 });
 
-/** Sockets of a clan's channel are tested anew once all is written. */
-function reviewChannels({ store, chat }: BackEnd): void {
-  store.afterCommit(() => chat.review());
+/** The sockets of its channel are tested anew once all is written. */
+function reviewChannel({ store, chat }: BackEnd, clanId: number): void {
+  store.afterCommit(() => chat.review(clanChannel(clanId)));
 }
 
 function checkFree(backEnd: BackEnd, accountId: number): void {
@@ -202,7 +202,7 @@ function kick(backEnd: BackEnd, account: Account, name: string): null {
   const other = fellow(backEnd, clan, account, name);
   if (clan.role === 'sub' && other.role !== 'membro') throw refuse(reason('clan.leaderOnly'));
   removeMember(backEnd, other.id);
-  reviewChannels(backEnd);
+  reviewChannel(backEnd, clan.id);
   return null;
 }
 
@@ -234,7 +234,7 @@ export function editClan(backEnd: BackEnd, { id }: Account, look: ClanLook): voi
 function endClan(backEnd: BackEnd, clanId: number): void {
   removeClan(backEnd, clanId);
   forgetChannel(backEnd, clanChannel(clanId));
-  reviewChannels(backEnd);
+  reviewChannel(backEnd, clanId);
 }
 
 /** Of a member, or of an account that is deleted. A clan never stands without a leader, and the last one ends it. */
@@ -245,7 +245,7 @@ export function leaveClan(backEnd: BackEnd, accountId: number): void {
   const heir = nextLeader(backEnd, clan.id);
   if (heir === undefined) endClan(backEnd, clan.id);
   else if (clan.role === 'lider') setRole(backEnd, heir, 'lider');
-  reviewChannels(backEnd);
+  reviewChannel(backEnd, clan.id);
 }
 
 export function disbandClan(backEnd: BackEnd, { id }: Account, typed: string): void {

@@ -9,6 +9,7 @@ import { type Whereabouts, whereabouts } from '../../online/whereabouts';
 import { tellFriendRequest } from '../../push/occasions';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { isBlocked, strangersTo } from '../blocks';
+import { conversationOf } from '../chat/channels';
 import { nameChoicesOf } from '../nameChoices';
 import { askForFriendship, endFriendship, friendIds, makeFriends, relationTo, requestIds } from './friendships';
 
@@ -73,8 +74,8 @@ function endIf(expected: ReturnType<typeof relationTo>): Act {
     if (relationTo(backEnd, account.id, other.id) !== expected) return null;
     endFriendship(backEnd, account.id, other.id);
     backEnd.store.afterCommit(() => {
-      backEnd.relay.reviewViewers();
-      backEnd.chat.review();
+      backEnd.relay.reviewViewers(account.id, other.id);
+      backEnd.chat.review(conversationOf(account.id, other.id));
     });
     return null;
   };

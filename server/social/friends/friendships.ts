@@ -1,7 +1,7 @@
 // The table of friendships and of the requests that wait for an answer. Whoever lets a friend do more than a stranger
 // asks here every time, so the end of a friendship ends all of it.
 import type { BackEnd } from '../../BackEnd';
-import { isBlocked } from '../blocks';
+import { isBlocked, strangersTo } from '../blocks';
 
 export type Relation = 'self' | 'friend' | 'out' | 'in' | 'none';
 
@@ -10,10 +10,13 @@ export function friendIds({ store }: BackEnd, accountId: number): number[] {
 }
 
 /** The accounts that wait for this one's answer, and those whose answer it waits for. */
-export function requestIds({ store }: BackEnd, accountId: number): { incoming: number[]; outgoing: number[] } {
+export function requestIds(backEnd: BackEnd, accountId: number): { incoming: number[]; outgoing: number[] } {
+  const { store } = backEnd;
+  const strangers = strangersTo(backEnd, accountId);
+  const known = (ids: readonly number[]) => ids.filter((id) => !strangers.has(id));
   return {
-    incoming: store.column`SELECT account_id FROM friendships WHERE friend_id = ${accountId} AND since IS NULL`,
-    outgoing: store.column`SELECT friend_id FROM friendships WHERE account_id = ${accountId} AND since IS NULL`,
+    incoming: known(store.column`SELECT account_id FROM friendships WHERE friend_id = ${accountId} AND since IS NULL`),
+    outgoing: known(store.column`SELECT friend_id FROM friendships WHERE account_id = ${accountId} AND since IS NULL`),
   };
 }
 
@@ -23,7 +26,7 @@ function sinceOf({ store }: BackEnd, accountId: number, friendId: number): numbe
     SELECT since FROM friendships WHERE account_id = ${accountId} AND friend_id = ${friendId}`[0];
 }
 
-/** Guests have no friends, and a block suspends a friendship for as long as it lasts. */
+/** Guests have no friends, and a block suspends a friendship for as long as it lasts, as it does a request. */
 export function areFriends(backEnd: BackEnd, accountId: number | null, otherId: number | null): boolean {
   if (accountId === null || otherId === null) return false;
   return friendsSince(backEnd, accountId, otherId) !== null;
@@ -38,7 +41,9 @@ export function friendsSince(backEnd: BackEnd, accountId: number, otherId: numbe
 export function relationTo(backEnd: BackEnd, accountId: number, otherId: number): Relation {
   if (accountId === otherId) return 'self';
   const since = sinceOf(backEnd, accountId, otherId);
-  if (since !== undefined) return since === null ? 'out' : 'friend';
+  if (since) return 'friend';
+  if (isBlocked(backEnd, accountId, otherId)) return 'none';
+  if (since === null) return 'out';
   return sinceOf(backEnd, otherId, accountId) === null ? 'in' : 'none';
 }
 

@@ -16,9 +16,13 @@ import { levelOf } from '../../progress/levels/accountLevels';
 import { tellLiked } from '../../push/occasions';
 import { rankingFields } from '../../ranking/rankingFields';
 import { runTotals } from '../../runs/runLog';
+import { DAY_MS } from '../../time/calendar';
 import { areFriends, relationTo } from '../friends/friendships';
 import { nameLines } from '../nameLines';
 import { addLike, hasLikedToday, likesOf } from './likes';
+
+/** Each is kept for good. */
+const LIKES = { max: 500, perMs: DAY_MS } as const;
 
 const reason = defineReasons({
   'profile.nobody': 'Piloto não encontrado.',
@@ -44,7 +48,7 @@ function resultsOf(backEnd: BackEnd, { id, hideRank }: Account, races: number) {
 function pageOf(backEnd: BackEnd, player: Account) {
   const { id, createdAt, goldenSince, pf } = player;
   const { odo, races } = runTotals(backEnd, id);
-  const look = profileCarOf(backEnd, player);
+  const look = profileCarOf(backEnd, player)?.look;
   const place = player.hideRank ? 0 : rankingFields(backEnd, id).pod;
   return {
     ...nameLines(backEnd, [id], new Map([[id, place]])).get(id),
@@ -75,6 +79,8 @@ export const publicProfileRoutes = {
       const rel = account ? relationTo(backEnd, account.id, player.id) : 'none';
       return {
         profile: pageOf(backEnd, player),
+        /** The player's own car, for when a lent one on the profile has gone back. */
+        own: (player.id === account?.id && profileCarOf(backEnd, player)?.own) || undefined,
         rel,
         where:
           account && areFriends(backEnd, account.id, player.id)
@@ -89,6 +95,7 @@ export const publicProfileRoutes = {
 
   'POST /api/profile/like': route({
     body: v.object({ name: nameField }),
+    limit: LIKES,
     handle({ backEnd, account, body }) {
       const player = playerCalled(backEnd, body.name, account);
       if (player.id === account.id) throw refuse(reason('like.self'));

@@ -169,10 +169,11 @@ test('a removed name goes from the road and the party too', async () => {
   const party = new TestMember(server, ana).send({ t: 'create' });
   const driver = await relay.enter({ token: ana.token });
   const other = await relay.enter({ name: 'Beto' });
-  await mod.ok('POST /api/equipe', { act: 'rename', name: 'Ana', reason: WHY });
-  expect([other.last('leave')?.id, other.last('join')?.player]).toMatchObject([driver.id, { name: 'Piloto' }]);
+  // By the one that takes its place others can still block the player.
+  const { name } = await mod.ok('POST /api/equipe', { act: 'rename', name: 'Ana', reason: WHY });
+  expect([other.last('leave')?.id, other.last('join')?.player]).toMatchObject([driver.id, { name }]);
   await driver.send({ t: 'say', c: '1', x: 'e agora?' });
-  expect([other.last('say'), party.shown]).toMatchObject([{ n: 'Piloto' }, 'Piloto*']);
+  expect([other.last('say'), party.shown]).toMatchObject([{ n: name }, `${name}*`]);
 });
 
 test('a volunteer accepts the terms, reads a report with its talk, silences for a while and suggests a suspension', async () => {

@@ -137,8 +137,10 @@ export class FantasmaDuel {
     if (this.phase === 'result') this.endEpisode();
   }
 
-  /** The run is over, for whatever reason. */
+  /** The run is over, for whatever reason. Somebody else's ghost is gone with it. */
   abort(): void {
+    this.bystander.age = Number.POSITIVE_INFINITY;
+    if (this.ghost) this.ghost.visible = false;
     if (this.phase === 'idle') return;
     const isOpen = this.phase === 'countdown' || this.phase === 'race';
     if (this.mp && this.phase === 'approach') fantasmaRefuse(this.mp);

@@ -4,6 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { enterFree } from '@/online/queue/queueEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import type { FantasmaCar } from './FantasmaCar';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const game = () => headless().game;
@@ -70,6 +71,18 @@ test('a crash loses it, but not while the ghost is steering', async () => {
   game().commands.crash({ x: 2, z: -1 });
   await drive.until(() => phase() === 'result', 2);
   expect([textOf('fm-title'), textOf('fm-sub')]).toEqual(['Ele sumiu na neblina', 'Talvez na próxima noite.']);
+});
+
+test("somebody else's ghost stays on the road where it drives", async () => {
+  elById('fm-refuse').click();
+  const { duel } = game().fantasma;
+  duel?.onMsg({ a: 'ghost', d: game().run.distance + 30, x: 0 });
+  await headless().advance(0.2);
+  const { ghost } = duel as unknown as { ghost: FantasmaCar };
+  const isSeen = () => ghost.group.visible;
+  expect(isSeen()).toBe(true);
+  game().commands.toMenu();
+  expect(isSeen()).toBe(false);
 });
 
 test('a refusal sends the ghost away', async () => {

@@ -14,8 +14,8 @@ import type { DuelPlayer } from './GhostDriver';
 
 const LENT_VOICE: CarVoice = { profile: DUEL_ENGINE_SOUND, gears: 8, v8: false };
 const STEER_GAIN = 6;
-/** In seconds: after the start, and at each touch until the car is clear. */
-const SAFE = { atStart: 2.5, perTouch: 0.3 } as const;
+/** In seconds, after the start. */
+const SAFE_S = 2.5;
 /** The lane that the player is about to drive in, in the traffic's frame. */
 const OWN_LANE = { ahead: 60, behind: 8, beside: 2.6, rate: 34 } as const;
 const ZONE_BESIDE = 2.4;
@@ -27,8 +27,6 @@ export class GhostDuelState {
   isLoading = false;
   /** The duel steers. */
   fmLock = false;
-  /** The duel has just let go of the wheel, and the car may still be inside another one. */
-  fmExit = false;
   /** The engine that it lends the player's car. */
   voice: CarVoice | null = null;
   readonly fmZone: ClearedZone = { x: 0, z0: 0, z1: 0, rate: 0 };
@@ -55,10 +53,7 @@ export function duelControls(game: Game, controls: DriveInput, cruise: number): 
   me.cruise = cruise;
   const lock = duel.update(tick.dt, me, traffic.cars);
   makeWay(game, duel);
-  if (fantasma.fmLock && !lock) {
-    run.ghost = Math.max(run.ghost, SAFE.atStart);
-    fantasma.fmExit = true;
-  }
+  if (fantasma.fmLock && !lock) run.ghost = Math.max(run.ghost, SAFE_S);
   fantasma.fmLock = lock;
   fantasma.voice = duel.phase === 'idle' || duel.phase === 'result' ? null : LENT_VOICE;
   const hold = duel.steerTarget(player.x);
@@ -66,15 +61,6 @@ export function duelControls(game: Game, controls: DriveInput, cruise: number): 
     controls.steer = clamp((hold - player.x) * STEER_GAIN, -1, 1);
     controls.direct = false;
   }
-}
-
-/** Whether a hit is forgiven because the duel has brought the car where it is. */
-export function guardedByDuel({ fantasma, run }: Game, isHit: boolean): boolean {
-  if (fantasma.fmLock) return true;
-  if (!fantasma.fmExit || run.ghost > 0) return false;
-  if (isHit) run.ghost = SAFE.perTouch;
-  else fantasma.fmExit = false;
-  return isHit;
 }
 
 /** After a crash or an arrest. */
@@ -92,7 +78,7 @@ export function fantasmaAbort(game: Game): void {
 }
 
 function letGo({ fantasma }: Game): void {
-  fantasma.fmLock = fantasma.fmExit = false;
+  fantasma.fmLock = false;
   fantasma.voice = null;
 }
 

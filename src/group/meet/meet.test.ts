@@ -183,6 +183,27 @@ test('whoever gives a heat up is back at the panel, and another road leads out o
   await drive.advance(1);
 });
 
+test('a heat that has lost its link is over with that of the others', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await enterRoom('2026-11-19 20:35');
+  const hugo = await otherGuest('Hugo');
+  pressAt('[data-act="fila"]');
+  const { prova } = game.qnGlue.trial ?? {};
+  await hugo.send({ t: 'qn', act: 'fila', prova });
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  await hugo.send({ t: 'qn', act: 'pronto' });
+  pressAt('#qn-pronto');
+  await drive.until(({ state }) => state === 'running', 60);
+  game.mp.ws?.close();
+  await drive.advance(4);
+  hugo.done('crash');
+  await drive.until(({ state, qnGlue }) => state === 'menu' && qnGlue.backdrop.on, 15);
+  game.screens.meet.ui.close();
+  hugo.cut();
+  await drive.advance(1);
+});
+
 test('whoever signs out in a heat leaves the room after it', async () => {
   const drive = headless();
   const { game } = drive;

@@ -1,12 +1,12 @@
 /** The pit behind the menu, while the player waits there for a heat. It stands on the very road of the race. */
 import { Vector3 } from 'three';
+import { showOwnCar } from '@/core/effects/RaceEffects';
 import type { Game } from '@/core/Game';
 import { resetRoute } from '@/core/run/routeReset';
 import { stopFilm } from '@/lobby/scenes/attractRun';
 import { cercoTier, exitCerco } from '@/lobby/scenes/SiegeBackdrop';
 import { qnSend } from '@/online/relay/roomLinks';
 import { snapRig } from '@/player/camera/CameraRig';
-import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import type { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { setLobbyLight } from '@/scenery/sky/skyLights';
@@ -55,7 +55,7 @@ function enterPit(game: Game): void {
   clearTraffic(game.traffic);
   resetPolice(game.police);
   resetCar(player);
-  setShown(player, false);
+  showOwnCar(game, false);
   document.body.classList.add('qn-pit');
   lightPit(env, cercoTier(game));
 }
@@ -76,7 +76,7 @@ export function exitQnPit(game: Game): void {
   setLobbyLight(env, 1, 1);
   if (rig.override === backdrop.shot) rig.override = null;
   backdrop.shot = backdrop.route = null;
-  setShown(player, true);
+  showOwnCar(game, true);
   if (state !== 'menu') return;
   resetRoute(game);
   snapRig(rig, player);

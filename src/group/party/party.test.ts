@@ -115,6 +115,23 @@ test('whoever calls the trip off while the line is cut is not taken along on the
   host.send({ t: 'leave' });
 });
 
+test('whoever loses the line on the way to the leader arrives all the same', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  elById('pt-main').click();
+  await drive.until(() => host.party?.members?.[1].ready === true);
+  host.send({ t: 'start', mode: 'free' });
+  await drive.until(isSearching);
+  host.send({ t: 'at', key: host.last('go')?.key ?? '', room: 1 });
+  await drive.until(({ mp }) => mp.searching);
+  game().mp.ws?.close();
+  game().party.ws?.close();
+  await drive.until(({ online }) => online.match?.mode === 'free');
+  expect(host.last('cancel')).toBeUndefined();
+  game().commands.toMenu();
+  host.send({ t: 'leave' });
+});
+
 test('a cut line leads back into the party, and a restarted server leaves nobody in an old one', async () => {
   const drive = headless();
   const host = await joinBeto();

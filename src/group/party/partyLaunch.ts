@@ -1,15 +1,16 @@
 /** The party goes to a queue or a room together: what the player's own game does when the leader gives the order. */
 import { caronaPref } from '@/cockpit/crew/caronaPref';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { canPadStart } from '@/core/gameQueries';
 import { showMeet } from '@/group/meet/meetRoom';
 import { showToast } from '@/hud/race/Notices';
-import { cancelMinQueue, closeForQueue, queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { cancelMinQueue, closeForQueue } from '@/online/queue/bar/minimisedQueue';
 import { onlineName } from '@/online/queue/entrant';
 import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/online/queue/queueEntry';
 import { backToRoom } from '@/online/queue/roomEntry';
 import { ROOM_SIZE } from '@/online/relay/hello';
-import { PRIVATE_ROOM } from '@/online/roomRules';
+import { PLACE_KEPT_MS, PRIVATE_ROOM } from '@/online/roomRules';
 import { passageirosOn, squadOn } from '@/shell/launch/launchSwitches';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -32,21 +33,21 @@ registerTexts({
 const PASSWORD = { alphabet: 'abcdefghjkmnpqrstuvwxyz23456789', length: 8 } as const;
 /** Whoever goes straight on to the next race has left the lobby by then. */
 const REGROUP_AFTER_MS = 250;
+const AGAIN_AFTER_MS = 1500;
 /** Of the relay's refusal, as the server words it. */
 const DOES_NOT_FIT = 'grupo não cabe';
 
-/** On the road, or in the room of a tournament or of the meet, where the next race may begin at any moment. */
-export function isAway({ state, online, mp }: Game): boolean {
-  return state !== 'menu' || online.match !== null || mp.tn !== null || mp.qn !== null;
-}
-
+/** Whoever has begun something else stays there. On the way with the party, the next order takes the last one's place. */
 export function partyLaunch(game: Game, go: PartyGo): void {
-  const { party } = game;
+  const { party, state } = game;
+  const isKnown = party.partyGo?.key === go.key && party.partyGo.room === go.room;
+  const isElsewhere = state !== 'menu' || (!party.partyGo && engagement(game) !== null);
   // The popup that asks for a first password has no way out, and is not closed for a race.
-  if (isAway(game) || queueBusy(game) || document.getElementById('so-pop')) return;
+  if (isKnown || isElsewhere || document.getElementById('so-pop')) return;
   closeForQueue(game);
   unlockSound(game.audio);
   party.partyGo = go;
+  party.setOutAt = Date.now();
   const { mode, size = squadRoomSize(mode, 1) } = go;
   if (mode === 'free' || mode === 'private') {
     setSquadOpen(game, false);
@@ -62,6 +63,19 @@ function goToRoom(game: Game, go: PartyGo): void {
   } else if (!room) awaitLeader(game, go);
   else if (mode === 'private') enterFree(game, { room, priv: { act: 'join', pw } });
   else enterFree(game, { room, grp: groupOf(go), ride: leaderToRideWith(game) });
+}
+
+/** The relay was lost on the way to a room, where the others are. Answers whether the player sets out again. */
+export function setOutAgain(game: Game): boolean {
+  const { party, mp, state } = game;
+  const { partyGo, setOutAt } = party;
+  const isToRoom = partyGo?.mode === 'free' || partyGo?.mode === 'private';
+  const isShownOut = mp.dupKicked || mp.denied !== '';
+  if (!isToRoom || isShownOut || state !== 'menu' || Date.now() - setOutAt > PLACE_KEPT_MS.inFreeRoam) return false;
+  setTimeout(() => {
+    if (party.partyGo === partyGo && !mp.searching) goToRoom(game, partyGo);
+  }, AGAIN_AFTER_MS);
+  return true;
 }
 
 /** Empty for whoever takes their own car. A guest has no friends in it. */
@@ -116,11 +130,11 @@ export function leaveSearch(game: Game): void {
   openGroup(game);
 }
 
-/** From the online screen, unless it is looking for a match. */
+/** From the online screen, unless it has a match or is looking for one. The lobby of a private race stays beneath. */
 export function visitParty(game: Game): void {
-  if (game.mp.searching || game.party.partyGo) return;
-  closeMp(game);
-  game.screens.party.ui.open();
+  const taken = engagement(game);
+  if (!taken) closeMp(game);
+  if (!taken || taken === 'lobby') game.screens.party.ui.open();
 }
 
 /** After a match, the party's own screen shows who has come back. With the squad's lobby on, that one does. */

@@ -9,6 +9,8 @@ import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsAt } from '../../../tests/support/game/pageWords';
+import { send } from '../party/link/partyLink';
+import { playCasual } from '../ranked/rankedQueue';
 import { ConvoyCall } from './lobby/ConvoyCall';
 import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
@@ -141,6 +143,14 @@ test('a ranked search is refused, then called off; a private room tells the othe
   await start('ranked', friend);
   await drive.until(({ queue }) => queue.queueMin === 'rk');
   expect(friend.last('go')).toMatchObject({ mode: 'ranked', size: 2, n: 2 });
+  // With nobody of their level there, all of them turn to a casual race.
+  playCasual(game());
+  await drive.until(({ queue }) => queue.queueMin === 'mp');
+  expect([friend.last('go')?.mode, game().mp.lastQueue?.mode, friend.last('cancel')]).toEqual([
+    'finish',
+    'finish',
+    undefined,
+  ]);
   await drive.until(() => wordsAt('#sq-main') === 'Cancelar');
   await press('sq-main');
   await drive.until(({ mp, queue }) => !mp.searching && queue.queueMin === null);
@@ -187,4 +197,20 @@ test('over the results the friends say that they are ready, and "again" leads ba
   await drive.until(() => isUnhidden(elById('sq-lobby')));
   dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape' }));
   expect(game().siege.squadOpen).toBe(false);
+
+  // Whoever follows somebody else has a button for it, and is ready until something else begins.
+  const { party } = game();
+  send(party, { t: 'lead', id: party.others[0].id });
+  Object.assign(game(), { state: 'gameover' });
+  showScreen(game().hud, 'mpresults');
+  await drive.until(() => document.getElementById('mpr-squad-ready') !== null);
+  await press('mpr-squad-ready');
+  await drive.until(() => party.me?.ready && !party.me.busy);
+  expect(game().state).toBe('menu');
+  game().queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd' });
+  await drive.until(({ mp }) => mp.proom && !party.me?.ready);
+  friend.send({ t: 'start', mode: 'free', only: 'ready' });
+  await drive.advance(1);
+  expect(game().mp.proom).not.toBeNull();
+  closeMp(game());
 });

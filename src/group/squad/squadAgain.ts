@@ -1,4 +1,5 @@
 /** From the results of a race back to the squad, and after a ranked duel into the next one as soon as all are ready. */
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import type { MatchRecord } from '@/online/relay/relayRecords';
@@ -52,8 +53,8 @@ export function rkAgainTick(game: Game): void {
 }
 
 /** The leader has not turned to something else. */
-function mayWait({ squad, party, online, mp }: Game): boolean {
-  const isElsewhere = online.match || mp.searching || party.partyGo || mp.tn || mp.qn;
+function mayWait(game: Game): boolean {
+  const { squad, party } = game;
   const isInTime = performance.now() < squad.rkAgainUntil && loadSquadMode() === squad.rkAgainMode;
-  return isInTime && party.isLeader && party.online.length > 1 && !isElsewhere;
+  return isInTime && party.isLeader && party.online.length > 1 && !engagement(game);
 }

@@ -3,11 +3,12 @@
  * `SquadScene`, what lies over that is `SquadLobbyUi`.
  */
 import { leaveIfLost, screenOnItsWay } from '@/base/loading/lazyUi';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { closeMp } from '@/online/queue/queueEntry';
+import { giveUpWatching, isTaken } from '@/online/queue/taken';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { identifyParty } from '../party/link/partyIdentity';
@@ -28,6 +29,7 @@ export function openGroup(game: Game): void {
     screens.party.ui.open();
     return;
   }
+  giveUpWatching(game);
   identifyParty(game);
   if (!party.inParty && !party.wantOpen) resumeParty(party);
   setSquadOpen(game, true);
@@ -35,6 +37,7 @@ export function openGroup(game: Game): void {
 
 /** Into another player's party. */
 export function joinGroup(game: Game, code: string): void {
+  giveUpWatching(game);
   const { party, screens, state, online, hud } = game;
   if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
   else if (!squadOn()) screens.party.ui.join(code);
@@ -50,11 +53,10 @@ export function joinGroup(game: Game, code: string): void {
 
 /** Into the party of whoever has called for a convoy in the chat. */
 export function joinConvoy(game: Game, cardId: string): void {
-  const { party, screens, state, online, hud, mp } = game;
+  giveUpWatching(game);
+  const { party, screens, state, online, hud } = game;
   if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
-  else if (queueBusy(game)) return;
-  else if (mp.searching) showToast(hud, trHtml('race.q.inQueue'));
-  else {
+  else if (!isTaken(game, { strictly: true })) {
     identifyParty(game);
     joinByCard(party, cardId);
     tellOfParty(game, tr('soc.cb.joining'));
@@ -65,11 +67,12 @@ export function joinConvoy(game: Game, cardId: string): void {
 
 /** The squad's lobby opens in the menu alone, and from no match. */
 export function setSquadOpen(game: Game, open: boolean): void {
-  const { siege, squad, state, online, queue, mp, screens, tips } = game;
+  const { siege, squad, state, online, queue, screens, tips } = game;
   if (open === siege.squadOpen || (open && (!squadOn() || state !== 'menu' || online.match))) return;
   siege.squadOpen = open;
   if (open) {
-    if (queue.mpOpen && !mp.searching) closeMp(game);
+    // A search, or the lobby of a private race, stays on screen above it.
+    if (queue.mpOpen && !engagement(game)) closeMp(game);
     tips.leaveMenu();
     siege.squadFailed = false;
     squad.squadArrive = true;

@@ -1,9 +1,10 @@
 /** From the squad's lobby into a queue. The search folds away there, and the cars stay in sight. */
 import type { Game } from '@/core/Game';
-import { cancelMinQueue, minimizeQueue, queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { cancelMinQueue, minimizeQueue } from '@/online/queue/bar/minimisedQueue';
 import { entrantOf } from '@/online/queue/entrant';
 import { enterFree, openMp } from '@/online/queue/queueEntry';
 import { queueEtaText } from '@/online/queue/queueEta';
+import { isTaken } from '@/online/queue/taken';
 import type { PartyGroup } from '@/online/relay/relayRecords';
 import { queue, queueRanked } from '@/online/relay/requests';
 import { unlockSound } from '@/sound/soundCore';
@@ -20,15 +21,17 @@ export function searchFor(game: Game, mode: QueueMode, size: number, grp?: Party
     screens.ranked.ui.search(size, { withParty: true });
     queueRanked(mp, entrantOf(game), size, grp);
   } else {
+    // The party may come from a search for a duel.
+    screens.ranked.ui.close();
     screens.online.ui.showSearching({ n: 1, size, mode });
     queue(mp, entrantOf(game), { mode, size, grp });
   }
-  if (siege.squadOpen) minimizeQueue(game, mode === 'ranked' ? 'rk' : 'mp');
+  if (siege.squadOpen) minimizeQueue(game);
 }
 
 /** For a group of one. A private room needs two. */
 export function squadSoloGo(game: Game, mode: Exclude<SquadMode, 'private'>): void {
-  if (game.state !== 'menu' || game.online.match || queueBusy(game)) return;
+  if (game.state !== 'menu' || isTaken(game)) return;
   unlockSound(game.audio);
   if (mode === 'free') {
     setSquadOpen(game, false);

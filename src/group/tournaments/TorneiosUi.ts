@@ -22,6 +22,7 @@ import { serverNow, setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { leaveMatch } from '@/online/match/leaveMatch';
+import { isTaken } from '@/online/queue/taken';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
 import { tnCountdown } from '@/shell/text/formats';
@@ -346,6 +347,7 @@ export class TorneiosUi {
       this.say(tr('torneio.needLogin'));
       return;
     }
+    if (isTaken(game, { strictly: true })) return;
     this.forgetRoom();
     joinTorneio(game.mp, cur.id, { token, look: game.look });
     this.turnTo('sala', tr('torneio.entering'));

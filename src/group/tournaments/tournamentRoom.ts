@@ -41,6 +41,7 @@ export function noteRoom(room: RoomRecord, message: TournamentMsg): void {
   } else if (message.ev === 'sala') {
     room.sala = message;
     if (message.st === 'espera' || message.st === 'intervalo') room.tv = null;
+    if (message.st === 'largada') room.fase = null;
   } else if (message.ev === 'fase') room.fase = message;
   else if (message.ev === 'fim') {
     room.fase = null;
@@ -136,7 +137,10 @@ function betweenHtml(sala: TournamentRoom, { fase }: RoomRecord, serverNow: numb
 function standingHtml({ me, st }: TournamentRoom): Markup | false {
   if (me?.vivo) return st === 'intervalo' && html`<p class="tn-me is-in">${tr('torneio.passed')}</p>`;
   if (!me?.out) return false;
-  return html`<p class="tn-me">${tr('torneio.out', { n: me.out, place: me.place ?? '' })}</p>`;
+  const { out: n, place } = me;
+  // Whoever missed the start of the first phase has no place in it.
+  const text = place ? tr('torneio.out', { n, place }) : tr('torneio.outWhy', { n, why: whyText('wo') });
+  return html`<p class="tn-me">${text}</p>`;
 }
 
 function topHtml({ top, passa }: PhaseEnd): Markup {

@@ -141,6 +141,7 @@ registerTexts({
   'torneio.passedN': '{a} de {b} passaram',
   'torneio.passed': 'Você passou para a próxima fase!',
   'torneio.out': 'Você caiu na fase {n} ({place}º).',
+  'torneio.outWhy': 'Você caiu na fase {n} ({why}).',
   'torneio.nextIn': 'Próxima fase em {time}',
   'torneio.running': 'Fase em andamento.',
   'torneio.prizesMail': 'Os prêmios chegam no Correio depois da conferência da equipe.',

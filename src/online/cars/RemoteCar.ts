@@ -59,7 +59,7 @@ export class RemoteCar extends RemoteMotion {
   /** The car burnt nitro in the last frame. */
   wasBoosting = false;
   /** How the traffic sees it. */
-  readonly obstacle = { x: 0, z: 0, speed: 0, width: 0, length: 0 };
+  readonly obstacle = { x: 0, z: 0, speed: 0, build: { width: 0, length: 0 } };
 
   constructor(
     readonly entry: RosterEntry,

@@ -3,7 +3,7 @@
  * them, and `remoteFrame` places, dresses and lights those that can be seen.
  */
 import { Group, type PerspectiveCamera } from 'three';
-import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import { TagLayout } from '../tags/TagLayout';
 import { CarChoice } from './carChoice';
 import { FadeState } from './fades/fadeCar';
@@ -23,7 +23,7 @@ export class RemoteCars {
   readonly fades = new FadeState();
   readonly ghosts = new GhostField();
   /** The running cars as the traffic sees them. */
-  readonly obstacles: TrafficObstacle[] = [];
+  readonly obstacles: LaneObstacle[] = [];
   /** Of the name tags. */
   readonly tags = new TagLayout();
   /** The player's distance in the last frame. */

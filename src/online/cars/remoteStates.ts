@@ -1,5 +1,5 @@
 /** What is reported of the other players' cars goes in here, and what the race asks about them comes out. */
-import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { RemoteCarState } from '../relay/relayRecords';
 import { callGhost } from './ghostCars';
 import { signalHazard } from './look/remoteLights';
@@ -49,7 +49,7 @@ export function setHazard(remotes: RemoteCars, id: number, on: boolean): void {
  * The running cars as the traffic sees them from the player's distance, and none of the ghosts. The list and its records
  * are reused.
  */
-export function remoteObstacles({ cars, obstacles, ghosts }: RemoteCars, myD: number): readonly TrafficObstacle[] {
+export function remoteObstacles({ cars, obstacles, ghosts }: RemoteCars, myD: number): readonly LaneObstacle[] {
   let count = 0;
   for (let i = 0; i < cars.length && !ghosts.on; i++) {
     const { obstacle, model, showD, showV, showX, st } = cars[i];
@@ -57,8 +57,7 @@ export function remoteObstacles({ cars, obstacles, ghosts }: RemoteCars, myD: nu
     obstacle.x = showX;
     obstacle.z = myD - showD;
     obstacle.speed = showV;
-    obstacle.width = model.width;
-    obstacle.length = model.length;
+    obstacle.build = model;
     obstacles[count++] = obstacle;
   }
   obstacles.length = count;

@@ -4,13 +4,13 @@ import { NEONS } from '@/cars/cosmetics/lights';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
 import { paintOf } from '@/cars/look/carLook';
-import { saveLook } from '@/cars/look/lookStore';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { clampLook } from '@/cars/owned/clampLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
-import { applyLook } from '@/garage/look/applyLook';
+import { applyLook, saveUsableLook } from '@/garage/look/applyLook';
+import { keepChoice } from '@/garage/look/editLook';
 import { withPatch } from '@/garage/look/shownLook';
 import { relabelShown } from '@/player/model/carModelSlot';
 import { dataText } from '@/shell/text/dataTexts';
@@ -51,6 +51,7 @@ export function lookChoices({ look, account }: Game, kind: LookKind): LookChoice
 /** A trail hangs on the finished car, so that one alone costs no new model in the middle of a race. */
 export function tbApply(game: Game, pick: LookPick): void {
   const { look, player, effects } = game;
+  const before = { ...look };
   const worn = currentPick(game);
   const changed = LOOK_KINDS.filter((kind) => pick[kind] !== worn[kind]);
   Object.assign(look, withPatch(look, pick, changed));
@@ -58,6 +59,7 @@ export function tbApply(game: Game, pick: LookPick): void {
   else if (changed.length > 0) {
     relabelShown(player, look, changed);
     if (player.model) effects.trail.attach(look.trail, player.model);
-    saveLook(look);
+    saveUsableLook(game);
   }
+  if (changed.length > 0) keepChoice(game, before);
 }

@@ -9,10 +9,11 @@ import type { Game } from '@/core/Game';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import { a11yState } from '@/shell/a11y/a11yState';
+import type { Side } from '@/track/routeModel';
 import type { MatchRecord } from '../relay/relayRecords';
 import { EntradaBar } from './EntradaBar';
 import { EntradaSplash } from './EntradaSplash';
-import { flyOver, type Shot } from './entryShots';
+import { flightSide, flyOver, type Shot } from './entryShots';
 import { careerCaptions, type EntryCaptions, matchCaptions, rivalOf } from './entryTexts';
 import './entrada.lazy.css';
 
@@ -43,6 +44,7 @@ export class EntradaDirector {
   /** The countdown when the flight began, and the seconds that it takes; 0 without one. */
   private cd0 = 0;
   private flyDur = 0;
+  private side: Side = 1;
   private shot: Shot | null = null;
   private readonly pose: CameraOverride = { pos: new Vector3(), look: new Vector3(), fov: FOV.lying, hard: true };
 
@@ -152,6 +154,7 @@ export class EntradaDirector {
     this.flyDur = !isWanted || calm || seconds < FLIGHT.shortest ? 0 : seconds;
     this.shot = null;
     const { entry } = this;
+    this.side = flightSide(this.game.player.x, entry?.rivalCar()?.group.position ?? null);
     if (entry && isWanted && (this.flyDur > 0 || calm)) {
       this.bar = new EntradaBar(entry.captions[entry.rivalCar() ? 'rival' : 'room']);
     }
@@ -162,7 +165,8 @@ export class EntradaDirector {
 
   private fly(p: number): void {
     const { pose, game, entry } = this;
-    const shot = flyOver(p, game.player.x, entry?.rivalCar()?.group.position ?? null, pose.pos, pose.look);
+    const rival = entry?.rivalCar()?.group.position ?? null;
+    const shot = flyOver(p, this.side, game.player.x, rival, pose.pos, pose.look);
     bendWithRoad(pose.pos);
     bendWithRoad(pose.look);
     pose.fov = game.rig.camera.aspect < 1 ? FOV.upright : FOV.lying;

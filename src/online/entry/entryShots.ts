@@ -1,6 +1,7 @@
 /** The flight before the go: all cars from ahead, or the rival's alone, then the player's, and up behind it. */
 import { Vector3 } from 'three';
 import { smoothstep } from '@/base/maths';
+import type { Side } from '@/track/routeModel';
 
 /** Across the road a point goes by the player's car: `mine` of its place, `side` metres to the chosen side, and `x`. */
 interface Point {
@@ -64,14 +65,20 @@ function place(point: Point, myX: number, rival: Place | null, side: number, out
   return out.set(point.mine * myX + (by?.x ?? 0) + point.side * side + point.x, point.y, point.z + (by?.z ?? 0));
 }
 
-/** Writes the camera's place and what it looks at, for `p` from 0 to 1. Answers the shot, the same object all through it. */
-export function flyOver(p: number, myX: number, rival: Place | null, pos: Vector3, look: Vector3): Shot {
+/** From the side on which there is more of the road, or past the rival from the player's other side. */
+export function flightSide(myX: number, rival: Place | null): Side {
+  return (rival ? rival.x < myX : myX > 0) ? -1 : 1;
+}
+
+/**
+ * Writes the camera's place and what it looks at, for `p` from 0 to 1. Answers the shot, the same object all through it.
+ * @param side the same for a whole flight, whoever steers meanwhile
+ */
+export function flyOver(p: number, side: Side, myX: number, rival: Place | null, pos: Vector3, look: Vector3): Shot {
   const shots = rival ? DUEL_SHOTS : SHOTS;
   const index = shots.findIndex(({ until }) => p < until);
   const shot = shots[index];
   const begins = index > 0 ? shots[index - 1].until : 0;
-  // From the side on which there is more of the road, or past the rival from the player's other side.
-  const side = (rival ? rival.x < myX : myX > 0) ? -1 : 1;
   const eased = smoothstep(begins, shot.until, p);
   place(shot.to, myX, rival, side, pos)
     .sub(place(shot.from, myX, rival, side, start))

@@ -6,6 +6,8 @@ import type { RoomBot } from './roomBots';
 export class FreeRoamState {
   /** The room's clock is the page's clock, in seconds, less this. */
   freeBase = 0;
+  /** By how many seconds the time of day was ahead of the page's clock then. */
+  wallLead = 0;
   /** The run's counters at the moment the present life began. */
   lifeStart: RunFigures = { distance: 0, seconds: 0, nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 };
   /** A life of this room has been reported. */

@@ -24,6 +24,7 @@ import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
+import { forgetForkSide } from '@/road/forks/ForkRuntime';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { resetPolice } from '@/traffic/police/PoliceManager';
@@ -60,6 +61,8 @@ export function startFreeRoam(game: Game): void {
   const { match } = game.online;
   if (!match) return;
   const slot = match.players.find(({ id }) => id === match.id)?.slot ?? 0;
+  // The last room may have left the ticket of a life that was never driven.
+  game.freeRoam.freeTicketNext = false;
   freeSpawn(game, match.spawnD ?? 0, gridSlotX(slot));
   touchPrograms(game.renderer);
   beginStartPreparation(game);
@@ -94,6 +97,7 @@ function freeSpawn(game: Game, distance: number, x: number, { keepInput = false 
   run.wdOffset = SPAWN.rolledM;
   game.worldDistance = distance + run.wdOffset;
   game.route.ensure(game.worldDistance);
+  forgetForkSide(game.specials.forks);
   putOnRoad(game, hasRoomBiomes(game) ? roomRoadX(game, game.worldDistance, x, x) : x);
 
   run.bestCombo = 0;

@@ -32,6 +32,7 @@ import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RoomFullInfo } from '../relay/relayRecords';
 import { sendStateNow } from '../relay/stateStream';
 import { onBot } from './roomBots';
+import { startRoomClock } from './roomClock';
 
 registerTexts({
   'race.priv.full': '<strong>Sala cheia</strong> · {text}',
@@ -126,7 +127,7 @@ function tellWhereIAm({ online, mp, run, player }: Game): void {
 }
 
 export function onFreeRejoin(game: Game, match: MatchRecord): void {
-  const { online, freeRoam, mp, remotes, run } = game;
+  const { online, mp, remotes, run } = game;
   const before = online.match;
   clearTimeout(online.dropTimer);
   setReconnecting(game, null);
@@ -137,7 +138,7 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   syncRadio(game);
   joinRoomVoice(game);
   if (xvOn()) requestInvite(mp);
-  freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
+  startRoomClock(game, match);
   if (!before || !isSameRoad(before, match)) layRoad(game, match);
   if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);
   rejoinRemotes(remotes, match.players, match.id, match.spawnD ?? run.distance);

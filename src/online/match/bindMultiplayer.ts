@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import { onQuinta, showMeet } from '@/group/meet/meetRoom';
 import { clearAt } from '@/group/meet/meetVenues';
 import { bindParty } from '@/group/party/partyBindings';
-import { heedRelayNotice, leaveSearch, raceAgain, visitParty } from '@/group/party/partyLaunch';
+import { heedRelayNotice, leaveSearch, raceAgain, setOutAgain, visitParty } from '@/group/party/partyLaunch';
 import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
 import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
@@ -33,10 +33,12 @@ import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
 import { bindInvite } from '../people/roomInvite';
+import { entrantOf } from '../queue/entrant';
 import { callGlobalForQueue } from '../queue/globalCall';
 import { closeMp, enterFree, enterQueue, enterRace, visitGarage } from '../queue/queueEntry';
 import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
+import { tellWho } from '../relay/requests';
 import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
 import { onStartMoved } from './loadWait';
@@ -45,6 +47,9 @@ import { onVoiceTerms } from './raceVoice';
 import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
 
 registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
+
+/** How often it is looked whether somebody who waits has signed in, or changed the car. */
+const WHO_MS = 1000;
 
 export function bindMultiplayer(game: Game): void {
   fillSlots(game);
@@ -60,6 +65,7 @@ export function bindMultiplayer(game: Game): void {
   bindInvite(game);
   bindSocial(game);
   bindParty(game);
+  setInterval(() => tellWho(game.mp, entrantOf(game)), WHO_MS);
 }
 
 function fillSlots(game: Game): void {
@@ -165,6 +171,7 @@ function hearRelay(game: Game): void {
     onTerms: () => void onVoiceTerms(game),
     onRestart: (inMs, isPlanned) => setRestart(game, inMs, isPlanned),
     onError(text) {
+      if (setOutAgain(game)) return;
       callOffTrip(game);
       screens.ranked.ui.netError(text);
       loseMinQueue(game, text);

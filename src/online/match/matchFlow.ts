@@ -13,12 +13,14 @@ import { wasRanked } from '@/group/squad/squadAgain';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { queueFound } from '@/online/queue/bar/minimisedQueue';
+import { recDecided } from '@/replay/raceRecording';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { announceGoldenPlayers } from '@/social/golden/goldenPlayers';
 import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
 import { onBot } from '../freeRoam/roomBots';
+import { startRoomClock } from '../freeRoam/roomClock';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/relayRecords';
 import { awaitWatchedRace } from '../spectate/watchOnly';
@@ -95,7 +97,7 @@ export function onMatch(game: Game, match: MatchRecord): void {
 
 /** Free roam has no countdown: the player is on the road at once. */
 function enterRoad(game: Game, match: MatchRecord): void {
-  game.freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
+  startRoomClock(game, match);
   setupRemotes(game.remotes, match.players, match.id, match.spawnD ?? 0);
   announceGoldenPlayers(game, match.players);
   if (xvOn()) requestInvite(game.mp);
@@ -151,6 +153,7 @@ export function onStandings(game: Game, list: StandingsEntry[], over: boolean, w
   if (over) {
     game.screens.classicMark.ui.clear();
     refreshAfterWin(game);
+    void recDecided(game);
   }
 
   if (state === 'gameover') paintResults(game);
@@ -212,10 +215,11 @@ export function onLeave(game: Game, id: number): void {
   if (gone) showToast(hud, trHtml('race.mp.left', { name: gone.name }));
 }
 
-/** Online play is over: the link is lost for good, or the relay has refused this player. */
+/** Online play is over: the link is lost for good, or the relay has refused this player. The results of a race stay. */
 export function onError(game: Game, text: string): void {
-  const { online, queue, restart, screens } = game;
-  if (online.match) loseMatch(game, text);
+  const { online, queue, restart, screens, state } = game;
+  const isDecided = online.mpOver && state !== 'menu';
+  if (online.match && !isDecided) loseMatch(game, text);
   if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
 }
 

@@ -1,13 +1,19 @@
 // Whole races of the real game against other clients of the real relay.
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { clear, refresh } from '@/account/client/session';
-import { elById } from '@/base/dom/elements';
+import { closeDialogs } from '@/base/dom/dialogs';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { takeLook } from '@/garage/look/applyLook';
 import { setLook } from '@/player/model/carModelSlot';
+import { canWatch } from '@/replay/savedReplay';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { refreshFriends } from '@/social/friends/FriendList';
+import { makeFriends } from '../../../server/social/friends/friendships';
 import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { RaceMode } from '../relay/relayRecords';
+import { watchFriendsRace } from '../spectate/watchOnly';
 import { mpStartAt } from './matchFlow';
 
 const STATE_EVERY_FRAMES = 6;
@@ -95,8 +101,14 @@ test('two players start together, cross the line, and get the same standings and
   await drive.until(() => document.getElementById('mpr-j10')?.textContent?.includes('Prêmio') === true);
   backEnd.setSwitch('jornada10', false);
 
+  // The results outlast the line, and lead back to the queue of this race, whatever the form says by now.
+  game.mp.ws?.close();
+  await drive.advance(1);
+  expect([game.hud.current, game.mp.match]).toEqual(['mpresults', null]);
+  game.queue.prefs.mode = 'free';
   game.queue.slots.onAgain();
   expect([game.hud.current, game.mp.searching, game.online.match]).toEqual(['mp', true, null]);
+  expect(game.mp.lastQueue).toMatchObject({ mode: 'finish', size: 2 });
 });
 
 test('a player whose new car is late reads the same count as the others, and gets away with them', async () => {
@@ -242,10 +254,59 @@ test('a folded search lets the player into the garage, keeps other runs out, and
   expect([game.state, toasts()]).toEqual(['menu', expect.stringContaining('Você está na fila')]);
   elById('btn-garage').click();
   await drive.until(({ garage }) => garage.garageOpen);
-  await rivalIn('finish', 50);
+  takeLook(game, { ...game.look, paint: 'lime' });
+  await drive.advance(1.5);
+  const rival = await rivalIn('finish', 50);
   await drive.until(({ online }) => online.match, 2);
+  expect(rival.last('match')?.players[0]).toMatchObject({ name: 'Ana', look: { paint: 'lime' } });
   expect([game.hud.current, game.queue.queueMin, game.garage.garageOpen]).toEqual(['mp', null, false]);
   await drive.until(({ state }) => state === 'running', 12);
+});
+
+test('a found match and a lobby are left only on purpose, and a race to be watched for anything else', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  const { slots } = game.queue;
+  await drive.clock.runUntil(game.screens.party.warm());
+  const tryToLeave = async () => {
+    slots.onParty();
+    game.commands.startMode('classic');
+    expect([canWatch(game), game.state]).toEqual([false, 'menu']);
+    await drive.advance(0.2);
+  };
+  game.commands.openOnline();
+  slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+  await drive.until(({ mp }) => mp.proom, 3);
+  await tryToLeave();
+  expect([game.mp.proom?.name, isUnhidden(elById('party')), toasts()]).toEqual([
+    'Turma',
+    true,
+    expect.stringContaining('Você está numa sala'),
+  ]);
+  closeDialogs();
+  slots.onRoomLeave();
+  Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
+  slots.onQueue();
+  await rivalIn('finish', 50);
+  await drive.until(({ online }) => online.match, 3);
+  await tryToLeave();
+  expect([game.online.match?.mode, isUnhidden(elById('party'))]).toEqual(['finish', false]);
+  game.commands.toMenu();
+
+  const { token } = await backEnd.signUp('Duda');
+  makeFriends(backEnd.backEnd, backEnd.idOf('Ana'), backEnd.idOf('Duda'));
+  await rivalIn('finish', 50, token);
+  await rivalIn('finish', 50);
+  await refreshFriends(game);
+  const duda = game.social.view?.friends.find(({ name }) => name === 'Duda');
+  if (duda) watchFriendsRace(game, duda);
+  await drive.until(({ online }) => online.watchOnly, 3);
+  game.commands.openOnline();
+  slots.onQueue();
+  await drive.advance(0.5);
+  const rival = await rivalIn('finish', 50);
+  await drive.until(({ state }) => state === 'running', 20);
+  expect([game.online.carless, rival.last('match')?.players[0].name]).toEqual([false, 'Ana']);
 });
 
 test('friends race twice from a private lobby, which outlives the race', async () => {

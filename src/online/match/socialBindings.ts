@@ -1,8 +1,8 @@
 /** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
 import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
 import { recheckSession } from '@/account/client/session';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
-import { isAway } from '@/group/party/partyLaunch';
 import { showToast } from '@/hud/race/Notices';
 import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
@@ -44,7 +44,7 @@ async function askServer(game: Game): Promise<void> {
 function offerGoldenCard(game: Game, guests: OnlineStats['gtLive']): void {
   const { state, queue, screens } = game;
   if (state !== 'menu') screens.goldenCard.ui.close();
-  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !isAway(game)) {
+  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !engagement(game)) {
     void screens.goldenCard.ui.offer(guests);
   }
 }

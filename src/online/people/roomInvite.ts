@@ -85,9 +85,7 @@ async function joinQueue(
   while (overlayOpen()) await sleep(WAIT_MS.menu.again);
   if (!openMp(game)) return;
   game.screens.online.ui.choose(mode, size);
-  game.queue.prefs.mode = mode;
-  game.queue.prefs.size = size;
-  enterQueue(game);
+  enterQueue(game, { mode, size });
 }
 
 /** Only a player with an account has friends. */

@@ -2,7 +2,7 @@
 import type { Game } from '@/core/Game';
 import { endSearch } from '@/online/queue/bar/minimisedQueue';
 import { tr } from '@/shell/text/texts';
-import { entrantOf } from '../queue/entrant';
+import { onlineName } from '../queue/entrant';
 import { reenterAs } from '../relay/link/freeRejoin';
 import { closeRooms } from '../relay/link/roomLinkRetry';
 
@@ -13,9 +13,9 @@ export function signInFromRace({ commands }: Game): Promise<void> {
 
 /** After a change of the account. */
 export function followIdentity(game: Game): void {
-  const { mp, online } = game;
+  const { mp, online, account } = game;
   if (!online.match) leaveWaiting(game);
-  reenterAs(mp, entrantOf(game));
+  reenterAs(mp, { name: onlineName(game), token: account.token });
 }
 
 /** What the last player waited for, in a queue or a room, would put the next one into their race. */

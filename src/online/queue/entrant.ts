@@ -1,6 +1,7 @@
 /** Under which name, and in which car, the player goes online. */
 import { guestName } from '@/account/guestName';
 import type { Game } from '@/core/Game';
+import { shownLook } from '@/garage/look/shownLook';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { Entrant } from '../relay/MpClient';
 
@@ -11,5 +12,5 @@ export function onlineName({ account: { user } }: Game): string {
 }
 
 export function entrantOf(game: Game): Entrant {
-  return { name: onlineName(game), look: game.look, token: game.account.token };
+  return { name: onlineName(game), look: shownLook(game), token: game.account.token };
 }

@@ -6,8 +6,8 @@ import { rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { RACE_MODES } from '../relay/relayRecords';
 import { ROOM_SIZES } from '../screens/roomPrefs';
-import { queueBusy } from './bar/minimisedQueue';
 import { cancelSearch, enterQueue, openMp } from './queueEntry';
+import { giveUpWatching, isTaken } from './taken';
 
 registerTexts({
   'race.q.busyJoin': '<strong>Fila</strong> · volte ao menu para entrar',
@@ -19,8 +19,8 @@ registerTexts({
 
 export async function callGlobalForQueue(game: Game): Promise<void> {
   const { queue, mp, screens, hud } = game;
-  const { mode, size } = queue.prefs;
-  if (queue.isCalling || !queue.mpOpen || !mp.searching || mode === 'free') return;
+  const { mode, size = 0 } = mp.lastQueue ?? {};
+  if (queue.isCalling || !queue.mpOpen || !mp.searching || !isOneOf(mode, RACE_MODES)) return;
   queue.isCalling = true;
   await screens.community.warm();
   const answer = await screens.community.inst?.callQueue({ mode, size, n: queue.mpQueueCount });
@@ -34,17 +34,16 @@ export async function callGlobalForQueue(game: Game): Promise<void> {
 
 /** Into the queue that a card in the chat tells of. One that this game does not have is none. */
 export function joinQueue(game: Game, mode: string, size: number): void {
+  giveUpWatching(game);
   const { state, online, mp, queue, screens, hud } = game;
   if (!isOneOf(mode, RACE_MODES) || !isOneOf(size, ROOM_SIZES) || (mode === 'racha' && !rachaOn())) return;
   if (state !== 'menu' || online.match) {
     showToast(hud, trHtml('race.q.busyJoin'));
     return;
   }
-  if (queueBusy(game)) return;
+  if (isTaken(game)) return;
   if (queue.mpOpen && mp.searching) cancelSearch(game);
   if (!openMp(game)) return;
-  queue.prefs.mode = mode;
-  queue.prefs.size = size;
-  void screens.online.ui.choose(mode, size);
-  enterQueue(game);
+  screens.online.ui.choose(mode, size);
+  enterQueue(game, { mode, size });
 }

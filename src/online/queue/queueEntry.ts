@@ -18,14 +18,18 @@ import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
 import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
-import { canFoldSearch, foldSearch, queueBusy, restoreQueue } from './bar/minimisedQueue';
+import type { RoomPrefs } from '../screens/roomPrefs';
+import { canFoldSearch, foldSearch, restoreQueue } from './bar/minimisedQueue';
 import { entrantOf } from './entrant';
+import { giveUpWatching, isTaken } from './taken';
 
 registerTexts({
   'race.priv.creating': 'Criando a sala privada…',
   'race.priv.joining': 'Entrando na sala privada…',
   'race.upd.app': '<strong>Atualize o app</strong> para jogar online · o modo solo continua liberado',
 });
+
+type QueueChoice = Pick<RoomPrefs, 'mode'> & { size: number };
 
 interface FreeRoomRequest {
   /** Without one, any room will do. */
@@ -43,10 +47,17 @@ export function openOnline(game: Game): void {
   if (openMp(game)) void refreshFriends(game);
 }
 
-/** Opens the online screen, or unfolds the search. Answers whether the screen is open. */
+/** Opens the online screen, or unfolds the search. Answers whether the screen is open, and no match is waiting there. */
 export function openMp(game: Game): boolean {
-  const { queue: search, screens, hud } = game;
+  giveUpWatching(game);
+  const { queue: search, screens, hud, online } = game;
   if (game.state !== 'menu') return false;
+  if (online.match) {
+    search.mpOpen = true;
+    screens.online.ui.showFound(online.match);
+    showScreen(hud, 'mp');
+    return false;
+  }
   if (search.queueMin) {
     restoreQueue(game);
     return search.mpOpen;
@@ -80,9 +91,9 @@ export function closeMp(game: Game): void {
 
 /** The player has gone from the online screen to another one. A search goes on where it can be folded away. */
 export function leaveOnlineScreen(game: Game): void {
-  const { queue: search, online, mp } = game;
+  const { queue: search, online } = game;
   if (!search.mpOpen) return;
-  if (canFoldSearch(game)) foldSearch(game, mp.route.startsWith('?m=ranked') ? 'rk' : 'mp');
+  if (canFoldSearch(game)) foldSearch(game);
   else if (online.match) search.mpOpen = false;
   else giveUpOnline(game);
 }
@@ -103,9 +114,8 @@ export async function visitGarage(game: Game): Promise<void> {
   game.queue.mpOpen = false;
 }
 
-/** Into the queue of the mode and the size that the player has chosen. Free roam has none. */
-export function enterQueue(game: Game): void {
-  const { mode, size } = game.queue.prefs;
+/** Into a queue: that of the form's choice, unless told otherwise. Free roam has none. */
+export function enterQueue(game: Game, { mode, size }: QueueChoice = game.queue.prefs): void {
   if (mode === 'free') {
     enterFree(game);
     return;
@@ -116,10 +126,13 @@ export function enterQueue(game: Game): void {
   queue(game.mp, entrantOf(game), { mode, size });
 }
 
-/** From the results: the same queue once more. */
+/** From the results: the same queue once more. After a race that was only watched, one of its mode. */
 export function again(game: Game): void {
+  const { online, mp, queue: search } = game;
+  const { mode } = online.lastMatch ?? search.prefs;
+  const { size } = mp.lastQueue ?? search.prefs;
   game.commands.toMenu();
-  if (openMp(game)) enterQueue(game);
+  if (openMp(game)) enterQueue(game, { mode, size });
 }
 
 export function cancelSearch(game: Game): void {
@@ -143,7 +156,7 @@ export function enterRace(game: Game, mode: RaceMode, room: PrivateRequest): voi
 }
 
 function beginEntry(game: Game, text: string | undefined): boolean {
-  if (game.state !== 'menu' || queueBusy(game)) return false;
+  if (game.state !== 'menu' || isTaken(game)) return false;
   dropPreviews(game);
   unlockSound(game.audio);
   if (!game.queue.mpOpen && !openMp(game)) return false;

@@ -3,7 +3,9 @@ import type { FriendEntry } from '@/account/api/company/social';
 import { shareLink } from '@/base/dom/handOver';
 import type { Game } from '@/core/Game';
 import { callOffTrip } from '@/group/party/partyTrip';
+import { squadModeName } from '@/group/squad/squadModes';
 import { showToast } from '@/hud/race/Notices';
+import { classicoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
 import { leaveMatch } from '../match/leaveMatch';
@@ -12,16 +14,14 @@ import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
 import { leaveRoom } from '../relay/requests';
 import { roomCode } from '../roomCode';
-import { queueBusy } from './bar/minimisedQueue';
 import { enterFree, openMp } from './queueEntry';
+import { isTaken } from './taken';
 
 registerTexts({
   'race.mp.serverLost':
     '<strong>Sem conexão com o servidor</strong> · {text} Sua corrida foi salva. Tente de novo em instantes.',
   'race.priv.shareMode': 'Bora correr na minha sala privada do Corvena ({mode})! Código {code} (peça a senha pra mim)',
   'race.priv.share': 'Bora correr na minha sala privada do Corvena! Código {code} (peça a senha pra mim)',
-  'race.priv.finish': 'Chegada',
-  'race.priv.survival': 'Sobrevivência',
   'race.priv.copied': '<strong>Convite copiado!</strong> Mande o código e a senha para os amigos',
   'race.priv.code': 'Código da sala: <strong>{code}</strong>',
   'race.priv.askPw': 'Sala privada de {name}: peça a senha para ele.',
@@ -57,7 +57,7 @@ export function backToRoom(game: Game): void {
 /** To where a friend is. A private room that does not let its owner's friends in asks for the password. */
 export function joinFriend(game: Game, { name, room, priv, open }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !room || queueBusy(game)) return;
+  if (game.state !== 'menu' || !room || isTaken(game)) return;
   if (!priv || open) {
     callOffTrip(game);
     enterFree(game, { room, priv: priv ? { act: 'join', pw: '' } : undefined });
@@ -90,8 +90,8 @@ export function endReconnecting(game: Game): void {
 export async function shareRoom(game: Game): Promise<void> {
   const { proom } = game.mp;
   if (!proom) return;
-  const mode = tr(proom.mode === 'finish' ? 'race.priv.finish' : 'race.priv.survival');
-  await passOn(game, proom.room, proom.code, tr('race.priv.shareMode', { mode, code: proom.code }));
+  const { room, code, mode } = proom;
+  await passOn(game, room, code, tr('race.priv.shareMode', { mode: squadModeName(mode, classicoOn()), code }));
 }
 
 /** From the pause screen: the invitation to the private free-roam room. */

@@ -7,7 +7,7 @@ import { guest, scripted } from '../../../tests/support/standIns/relayLink';
 import { CROWDED_CODE } from '../roomRules';
 import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
 import { netStats, resetNetStats } from './link/netStats';
-import { cancel, createRace, leave, leaveRoom, queue } from './requests';
+import { cancel, createRace, leave, leaveRoom, queue, tellWho } from './requests';
 import { receive } from './serverMessages';
 import { watch } from './spectators';
 import { sendBot, sendState, sendStateNow, setLights } from './stateStream';
@@ -79,6 +79,7 @@ describe('a lost socket', () => {
     queue(mp, guest('Ana'), { mode: 'free', size: 8, priv: { act: 'create', pw: 'abcd' } });
     pass();
     say({ ...FREE, priv: { name: 'Nossa' } });
+    say({ t: 'xinv', room: 7, k: 'ABC123' });
     relay.close();
     pass(1300);
     expect(attempts[1].url).toMatch(/\?m=free&s=8&r=7$/);
@@ -86,6 +87,7 @@ describe('a lost socket', () => {
       room: 7,
       re: { seed: 42, clock: 12.35, bm: 3 },
       priv: { act: 'join', pw: 'abcd', name: 'Nossa' },
+      xt: 'ABC123',
     });
 
     for (const t of ['full', 'notice', 'privErr']) say({ t, retry: true });
@@ -134,6 +136,18 @@ describe('requests', () => {
     ]);
     expect(sent.map(({ t }) => t).join()).toBe('pf,queue,queue,pf,queue,pf,queue');
     expect([told, sent[1].xt]).toEqual([[], undefined]);
+  });
+
+  it('tell once who waits now, and a rejoin knows it', () => {
+    const { mp, sent, pass, say, enter } = scripted();
+    enter();
+    const bia = { ...guest('Bia'), token: 'b' };
+    for (const entrant of [guest('Ana'), bia, bia]) tellWho(mp, entrant);
+    pass();
+    say(RACE);
+    tellWho(mp, guest('Caio'));
+    expect(sent).toEqual([{ t: 'who', ...bia, look: expect.anything() }]);
+    expect(mp.lastQueue).toMatchObject({ name: 'Bia', token: 'b', mode: 'finish', size: 2 });
   });
 
   it('that were cancelled give back the seat that still comes', () => {

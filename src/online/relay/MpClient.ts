@@ -8,7 +8,7 @@ import { MpClock } from './link/MpClock';
 import { NetCounters } from './link/netStats';
 import { RankedLink } from './ranked/RankedLink';
 import { type RelayEvents, silentEvents } from './relayEvents';
-import type { MatchRecord, Outgoing, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
+import type { MatchRecord, Outgoing, PartyGroup, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
 import type { MeetLink, TournamentLink } from './roomLinks';
 import { Spectators } from './spectators';
 import { StateStream } from './stateStream';
@@ -20,6 +20,19 @@ export interface Entrant {
   name: string;
   look: CarLook;
   token: string | null;
+}
+
+/** For a place in a queue, on a road, or in the lobby of a private race. */
+export interface PlaceRequest {
+  mode: Outgoing<'queue'>['mode'];
+  /** In a ranked duel, the players a side. */
+  size: number;
+  /** Without one, any room will do. */
+  room?: number;
+  priv?: PrivateRequest;
+  /** The ticket of an invitation to `room`. */
+  xt?: string;
+  grp?: PartyGroup;
 }
 
 /** What `queueEst` holds when it is no number of seconds. */
@@ -39,8 +52,8 @@ export class MpClient {
   match: MatchRecord | null = null;
   /** The private room whose lobby the player is in, also during its races. */
   proom: PrivateRoom | null = null;
-  /** The last request, as a rejoin repeats it. */
-  lastQueue: (Entrant & { priv: PrivateRequest | null }) | null = null;
+  /** The last request, and who asks, as the relay knows them. A race that is only watched leaves none. */
+  lastQueue: (Entrant & PlaceRequest) | null = null;
   rejoin: Rejoin | null = null;
   /** The tournament that the player is in, also between its races. */
   tn: TournamentLink | null = null;

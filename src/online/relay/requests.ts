@@ -6,7 +6,7 @@ import { done, isOpen, send } from './clientMessages';
 import { canReuseSocket, hello, lookToSend, ROOM_SIZE, relayRoute } from './hello';
 import { connect } from './link/connection';
 import { stopRejoin } from './link/freeRejoin';
-import { type Entrant, type MpClient, QUEUE_EST } from './MpClient';
+import { type Entrant, type MpClient, type PlaceRequest, QUEUE_EST } from './MpClient';
 import { clearRankedLive, takeRankedDq, takeStaleRankedLive } from './ranked/rankedDropRecords';
 import { rankedRoute } from './ranked/rankedReturn';
 import { watchVisibility } from './ranked/rankedWatchdog';
@@ -21,19 +21,13 @@ const CREATE_TIMEOUT_MS = 9000;
 /** This game can race for points, come back into a duel, and wait for those who still load. */
 const RANKED_ABILITIES = { rk: 1, rf: 1, rc: 1, lw: 1 } as const;
 
-interface QueueRequest {
+interface QueueRequest extends PlaceRequest {
   mode: MatchRecord['mode'];
-  size: number;
-  /** Without one, any room will do. */
-  room?: number;
-  priv?: PrivateRequest;
-  /** The ticket of an invitation to `room`. */
-  xt?: string;
-  grp?: PartyGroup;
 }
 
-export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, priv, xt, grp }: QueueRequest): void {
-  const greeting = beginSearch(mp, entrant, priv);
+export function queue(mp: MpClient, entrant: Entrant, request: QueueRequest): void {
+  const { mode, size, room = 0, priv, xt, grp } = request;
+  const greeting = beginSearch(mp, entrant, request);
   mp.queueEst = QUEUE_EST.notYetKnown;
   const opponents = priv || room || grp ? {} : iaQueueParams(mode);
   ask(
@@ -49,7 +43,7 @@ export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, pr
 
 /** Asks for a duel of `size` against `size`. How an earlier one was cut off goes along, once. */
 export function queueRanked(mp: MpClient, entrant: Entrant, size: number, grp?: PartyGroup): void {
-  const greeting = beginSearch(mp, entrant);
+  const greeting = beginSearch(mp, entrant, { mode: 'ranked', size, grp });
   mp.queueEst = QUEUE_EST.notYetKnown;
   watchVisibility(mp);
   takeStaleRankedLive();
@@ -71,7 +65,7 @@ export function queueRanked(mp: MpClient, entrant: Entrant, size: number, grp?: 
 
 /** Opens the lobby of a private race. */
 export function createRace(mp: MpClient, entrant: Entrant, mode: RaceMode, spec: PrivateRequest): void {
-  const greeting = beginSearch(mp, entrant, spec);
+  const greeting = beginSearch(mp, entrant, { mode, size: ROOM_SIZE, priv: spec });
   const priv = { name: spec.name ?? '', pw: spec.pw, friends: Boolean(spec.friends) };
   ask(mp, relayRoute('free', ROOM_SIZE), () => {
     send(mp, { t: 'proom', act: 'create', mode, ...greeting, priv });
@@ -86,17 +80,30 @@ function giveUpCreating(mp: MpClient): void {
 }
 
 /** Answers the greeting of the request. */
-function beginSearch(mp: MpClient, entrant: Entrant, priv?: PrivateRequest): ReturnType<typeof hello> {
+function beginSearch(mp: MpClient, entrant: Entrant, request: PlaceRequest): ReturnType<typeof hello> {
   stopRejoin(mp);
   stopWatching(mp);
   clearTimeout(mp.createTimer);
   mp.searching = true;
   mp.searchSince = Date.now();
   mp.match = mp.proom = null;
-  const look = lookToSend(entrant.look);
+  const { priv } = request;
   // A rejoin must enter the room that this request creates, and not make a second one.
-  mp.lastQueue = { ...entrant, look, priv: priv ? { ...priv, act: 'join' } : null };
+  mp.lastQueue = { ...request, ...asSeen(entrant), priv: priv && { ...priv, act: 'join' } };
   return hello(mp.lastQueue, mp.radioEar);
+}
+
+const asSeen = ({ name, look, token }: Entrant): Entrant => ({ name, look: lookToSend(look), token });
+
+/** Whoever waits may sign in, or change the car: the others see it, and the turn or the room stays theirs. */
+export function tellWho(mp: MpClient, entrant: Entrant): void {
+  const { lastQueue, searching, proom, match } = mp;
+  if (!lastQueue || match || !(searching || proom) || !isOpen(mp)) return;
+  const { name, look, token } = lastQueue;
+  const who = asSeen(entrant);
+  if (JSON.stringify(who) === JSON.stringify({ name, look, token })) return;
+  Object.assign(lastQueue, who);
+  send(mp, { t: 'who', ...who });
 }
 
 function ask(mp: MpClient, route: string, sendRequest: () => void): void {

@@ -245,7 +245,7 @@ function hearPrivateRoom(mp: MpClient, frame: RawRecord): void {
 function hearRefusal(mp: MpClient, frame: RawRecord): void {
   const text = sentenceOf(frame.text, tr('online.link.refused'));
   if (mp.rejoin) {
-    if (frame.retry) retryLater(mp);
+    if (frame.retry) retryLater(mp, text);
     else giveUp(mp, text);
   } else if (mp.searching) {
     clearTimeout(mp.createTimer);

@@ -1,5 +1,5 @@
 /** The standings after an online race, which may still be running for others. */
-import { elById, isLaidOut, onClick, setShown } from '@/base/dom/elements';
+import { elById, isLaidOut, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { freshTap } from '@/base/TapGesture';
@@ -53,6 +53,8 @@ export class RaceResults {
     onClick('mpr-again', () => {
       if (!freshTap(this.filledAt)) queue.slots.onAgain();
     });
+    // Who of the party is ready is drawn into it, with a button for whoever is not.
+    onClickIn(elById('mpr-squad'), 'button', () => queue.slots.onAgain());
     onClick('mpr-menu', () => queue.slots.onMenu());
     onClick('mpr-report', () => void screens.report.ui.open());
     onLangChange(() => this.result && this.paint(this.result));

@@ -5,6 +5,7 @@
 import { leaveIfLost } from '@/base/loading/lazyUi';
 import { damp } from '@/base/maths';
 import { followCrew } from '@/cockpit/crew/crewNow';
+import { showOwnCar } from '@/core/effects/RaceEffects';
 import type { Game } from '@/core/Game';
 import { changeState } from '@/core/stateChange';
 import { pinFor, watchShot } from '@/group/meet/meetVenues';
@@ -13,7 +14,6 @@ import { showToast } from '@/hud/race/Notices';
 import { setPhase } from '@/hud/race/RaceWidgets';
 import { snapRig } from '@/player/camera/CameraRig';
 import { placeCar } from '@/player/carBody';
-import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { resetPolice } from '@/traffic/police/PoliceManager';
@@ -57,21 +57,17 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   resetPolice(game.police);
   setPhase(game.hud, null);
   resetCar(game.player);
-  showOwnCar(game, false);
+  takeSeat(game, false);
   showScreen(game.hud, 'race');
   watch(game, car);
   void leaveIfLost(game.screens.spectateBar, () => stopWatching(game));
 }
 
-/**
- * With its touch controls, and its trail, which would otherwise be laid behind the car that is watched. The bar of
- * whoever watches may still be on its way.
- */
-function showOwnCar({ player, effects: { trail }, hud }: Game, shown: boolean): void {
-  setShown(player, shown);
-  for (const layer of [hud.root, hud.controls]) layer.classList.toggle('spectating', !shown);
-  trail.clear();
-  trail.group.visible = shown;
+/** With its touch controls. The bar of whoever watches may still be on its way. */
+function takeSeat(game: Game, driving: boolean): void {
+  const { hud } = game;
+  showOwnCar(game, driving);
+  for (const layer of [hud.root, hud.controls]) layer.classList.toggle('spectating', !driving);
 }
 
 export function watch(game: Game, { id, name }: RemoteCar): void {
@@ -109,7 +105,7 @@ export function endSpectate(game: Game): void {
   spectate.specLostAt = 0;
   endInside(game);
   releaseSpecCamera(game);
-  showOwnCar(game, true);
+  takeSeat(game, true);
   screens.spectateBar.ui.hide();
   followCrew(game);
 }
@@ -162,9 +158,13 @@ function keepTarget(game: Game): RemoteCar | null {
   return replaceTarget(game);
 }
 
-/** Whether a car that is missing from free roam is worth waiting for. Whoever reconnects comes back under a new id. */
+/**
+ * Whether a car that is missing from free roam is worth waiting for. Whoever reconnects comes back under a new id, and
+ * while the player's own line is lost nobody is seen.
+ */
 function specKeep(game: Game): boolean {
-  const { spectate, remotes } = game;
+  const { spectate, remotes, mp } = game;
+  if (mp.reconnecting) spectate.specGoneAt = 0;
   const back = remotes.cars.find(({ name }) => name === spectate.specName);
   if (back) {
     watch(game, back);

@@ -5,6 +5,7 @@ import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import { PLACE_KEPT_MS } from '@/online/roomRules';
 import { rankedRamp } from '@/track/tuning';
 import type { BackEnd } from '../../../BackEnd';
+import { defineReasons, worded } from '../../../http/reasons';
 import type { Heard } from '../../../online/frames/clientFrames';
 import type { MatchRecord } from '../../../online/frames/serverFrames';
 import { accountOfToken } from '../../../online/identity';
@@ -27,6 +28,10 @@ const ID_DIGITS = 16;
 /** The store may be busy with a copy; the result waits for it. */
 const TRY_AGAIN_MS = 5 * SECOND_MS;
 
+const reason = defineReasons({
+  'rk.calledOff': 'Alguém cancelou a busca bem na hora: este duelo não valeu.',
+});
+
 /** Somebody in the queue, with the device that they are on. */
 export interface Challenger {
   entrant: Entrant;
@@ -43,6 +48,7 @@ export class RankedDuel implements Contest {
   readonly keepsPlaceMs = PLACE_KEPT_MS.inDuel;
   readonly watchDelayMs = WATCH_DELAY.seconds * SECOND_MS;
   readonly id: string;
+  private readonly madeAt: number;
   /** In the order of the grid, so that each of its rows has as many of both. */
   private readonly seats: Seat[];
   private readonly size: number;
@@ -56,6 +62,7 @@ export class RankedDuel implements Contest {
     teams: readonly [readonly Challenger[], readonly Challenger[]],
   ) {
     const { random } = backEnd;
+    this.madeAt = backEnd.clock.now();
     this.id = random.hex(ID_DIGITS);
     this.size = teams[0].length;
     this.seats = teams[0].flatMap((_, place) =>
@@ -104,6 +111,7 @@ export class RankedDuel implements Contest {
   hear(race: Race, racer: Racer, frame: Heard): void {
     this.gate ??= new StartGate(race);
     if (frame.t === 'lp') this.gate.noteLoaded(racer);
+    else if (frame.t === 'cancel' && this.referee && !this.gate.hasLoaded(racer)) this.referee.isCalledOff = true;
   }
 
   /** Whose ticket it is. It ends with the session under which they entered. */
@@ -130,6 +138,11 @@ export class RankedDuel implements Contest {
   settle(race: Race, result: RaceResult): void {
     // With everybody cut off, the fault was ours: nothing is won or lost.
     if (race.racers.every(({ isCutOff }) => isCutOff)) return;
+    if (this.referee?.isCalledOff) {
+      const news = { a: 'res', id: this.id, ...worded({ err: reason('rk.calledOff') }) } as const;
+      for (const player of race.members.keys()) player.send({ t: 'rk', ...news });
+      return;
+    }
     try {
       this.decide(race, result);
     } catch (error) {
@@ -155,7 +168,8 @@ export class RankedDuel implements Contest {
     const drivers = order.map((racer, index): Driver => {
       const { accountId, team, ticket, dev } = this.seatOf(race, racer);
       const isIdle = referee?.idlers.has(racer) ?? false;
-      return { accountId, team, ticket, dev, racer, place: index + 1, isIdle };
+      const isUnaware = racer.isCutOff && racer.isOnGrid && !this.hasHeard(racer);
+      return { accountId, team, ticket, dev, racer, place: index + 1, isIdle, isUnaware };
     });
     const winner = winnerOf(drivers);
     // Whoever crashes while the mark stands has not passed it either.
@@ -164,6 +178,11 @@ export class RankedDuel implements Contest {
     const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed };
     const messages = settleDuel(backEnd, duel, drivers);
     for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
+  }
+
+  /** Of the duel: the line may have been dead when it was made. */
+  private hasHeard(racer: Racer): boolean {
+    return (racer.player?.pingedAt ?? 0) >= this.madeAt || this.gate?.hasLoaded(racer) === true;
   }
 
   private tell(race: Race, message: RankedMsg): void {

@@ -21,6 +21,10 @@ export class StartGate {
     this.loaded.add(racer);
   }
 
+  hasLoaded(racer: Racer): boolean {
+    return this.loaded.has(racer);
+  }
+
   tick(now: number): void {
     if (this.move?.fin) return;
     const { race } = this;

@@ -17,6 +17,8 @@ export interface Driver {
   place: number;
   /** Sent off for standing still. */
   isIdle: boolean;
+  /** The line was dead before they could hear of the duel. */
+  isUnaware: boolean;
 }
 
 export const sideOf = (drivers: readonly Driver[], side: Team) => drivers.filter(({ team }) => team === side);

@@ -3,7 +3,7 @@ import type { BackEnd } from '../../../BackEnd';
 import type { Heard } from '../../../online/frames/clientFrames';
 import { DAY_MS } from '../../../time/calendar';
 
-const KEPT_MS = 30 * DAY_MS;
+const KEPT = { ms: 30 * DAY_MS, ofAccount: 20 } as const;
 
 type DropReport = NonNullable<Heard<'rkback'>['dq']>;
 
@@ -19,6 +19,8 @@ export function saveDrop({ store, clock }: BackEnd, accountId: number, report: D
   if (!report) return;
   store.run`
     INSERT OR REPLACE INTO ranked_drops VALUES (${accountId}, ${report.id}, ${clock.now()}, ${report})`;
+  // A game may tell of duels that never were.
+  store.keepNewest(KEPT.ofAccount)`DELETE FROM ranked_drops WHERE account_id = ${accountId}`;
 }
 
 export function latestDrops({ store }: BackEnd, rows: number): DropRow[] {
@@ -28,5 +30,5 @@ export function latestDrops({ store }: BackEnd, rows: number): DropRow[] {
 }
 
 export function forgetOldDrops({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM ranked_drops WHERE at < ${clock.now() - KEPT_MS}`;
+  return store.deleteSome`DELETE FROM ranked_drops WHERE at < ${clock.now() - KEPT.ms}`;
 }

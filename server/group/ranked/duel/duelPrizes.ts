@@ -1,7 +1,6 @@
 // What a duel pays beside points: gold, the first win of the day, and what it counts for elsewhere in the game.
 import type { RankTier } from '@/group/ranked/rankTiers';
 import type { BackEnd } from '../../../BackEnd';
-import { awardAchievements } from '../../../progress/achievements/achievements';
 import { countDeed, raiseDeed } from '../../../progress/achievements/deeds';
 import { countMissionDeeds } from '../../../progress/runProgress';
 import { earn } from '../../../wallet/ledger';
@@ -30,7 +29,6 @@ export function payDuel(backEnd: BackEnd, accountId: number, { id, won, tier, st
   if (won) countDeed(backEnd, accountId, 'rankedWins');
   raiseDeed(backEnd, accountId, 'rankTier', heightOf(tier) + 1);
   raiseDeed(backEnd, accountId, 'rankedStreak', streak);
-  awardAchievements(backEnd, accountId);
   countMissionDeeds(backEnd, accountId, { ranked: 1 });
   return { gold: gold || undefined, firstWin: firstWin || undefined };
 }

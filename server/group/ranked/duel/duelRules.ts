@@ -26,6 +26,8 @@ export class DuelRules implements RaceRules {
   /** Those who were sent off for standing still. */
   readonly idlers = new Set<Racer>();
   mark: Mark | null = null;
+  /** Somebody had given up the search before they heard of the duel. */
+  isCalledOff = false;
   /** What a crash had to do with the result. */
   verdict: RankedReason | null = null;
   /** Where each car was when it last got on. */
@@ -47,6 +49,7 @@ export class DuelRules implements RaceRules {
   }
 
   judge(seconds: number): boolean {
+    if (this.isCalledOff) return true;
     const { racers } = this.race;
     for (const racer of racers) if (racer.reason === null) this.watchOver(racer, seconds);
     const finishes = racers.filter(({ reason }) => reason === 'finish').map(({ time }) => time);

@@ -56,7 +56,9 @@ export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Drive
         return { driver, row, pr: row.pr, flags: flagsOf(driver) };
       });
     const isVoid = shareDevice(backEnd, drivers);
-    const outcomes = entries.map((own) => (isVoid ? annulled(backEnd, own) : outcomeOf(backEnd, duel, own, entries)));
+    const outcomes = entries.map((own) =>
+      isVoid || own.driver.isUnaware ? annulled(backEnd, own) : outcomeOf(backEnd, duel, own, entries),
+    );
     if (!isVoid) countWins(backEnd, duel, drivers, entries, outcomes);
 
     const verdict = isVoid ? null : duel.verdict;

@@ -5,6 +5,7 @@ import type { Heard } from '../../../online/frames/clientFrames';
 import { saying } from '../../../online/onlineTexts';
 import type { Player } from '../../../online/Player';
 import type { WaitingLine } from '../../../online/race/Queue';
+import type { Link } from '../../../sockets/service';
 import { SECOND_MS } from '../../../time/calendar';
 import { type Challenger, RankedDuel } from '../duel/RankedDuel';
 import { acceptEachOther, bandAfter, formTeams, type Unit } from './teams';
@@ -43,6 +44,10 @@ export class RankedQueue implements WaitingLine {
     return this.waiting.length;
   }
 
+  get links(): Link[] {
+    return this.waiting.map(({ entrant }) => entrant.player.link);
+  }
+
   join(challenger: Challenger, pr: number, now: number, grp?: Waiting['grp']): void {
     const { player } = challenger.entrant;
     if (grp && grp.n > this.size) {
@@ -64,7 +69,6 @@ export class RankedQueue implements WaitingLine {
   setReady(): void {}
 
   tick(now: number): void {
-    if (this.count === 0) return;
     if (now - this.searchedAt >= EVERY_MS.search) this.search(now);
     if (now - this.toldAt >= EVERY_MS.news) this.tellAll(now);
   }
@@ -93,7 +97,7 @@ export class RankedQueue implements WaitingLine {
       byKey.set(key, [...(byKey.get(key) ?? []), each]);
     }
     return [...byKey.values()]
-      .filter((members) => members.length <= this.size)
+      .filter((members) => members.length <= this.size && members.every(({ entrant }) => entrant.player.isThere))
       .filter(([first, ...others]) => others.length + 1 >= (first.grp?.n ?? 1) || now - first.since >= PARTY_WAIT_MS)
       .map((members) => ({
         members,
@@ -109,9 +113,7 @@ export class RankedQueue implements WaitingLine {
       const { entrant, pr, since } = each;
       const waited = now - since;
       const band = bandAfter(waited);
-      entrant.player.send({
-        t: 'rk',
-        a: 'q',
+      const news = {
         pr,
         lo: pr - band,
         hi: pr + band,
@@ -120,7 +122,9 @@ export class RankedQueue implements WaitingLine {
         w: Math.floor(waited / SECOND_MS),
         est: this.expectedWait(),
         casual: waited >= CASUAL_AFTER_MS && !this.hasRival(each, now),
-      });
+      };
+      // With what is passing the line is asked whether it still stands.
+      entrant.player.send({ t: 'rk', a: 'q', ...news }, 'passing');
     }
   }
 

@@ -8,6 +8,7 @@ import type { Party } from '../../../group/party/Party';
 import { partyReason } from '../../../group/party/partyTexts';
 import { Queue } from '../../../online/race/Queue';
 import { Race } from '../../../online/race/Race';
+import type { Duty } from '../../../sockets/service';
 import { MINUTE_MS } from '../../../time/calendar';
 import type { Channel } from '../channels';
 import type { ChatServerFrame, HeardInChat } from '../chatFrames';
@@ -26,11 +27,17 @@ interface State {
   n: number;
 }
 
+interface Call {
+  line: Line;
+  /** Its state as it was last shown. */
+  told: string;
+}
+
 const OVER: State = { st: 'end', n: 0 };
 
 export class ChatCalls {
-  /** The running ones by the id of their line, with what was last told of each. */
-  private readonly running = new Map<string, { line: Line; told: string }>();
+  /** The running ones by the id of their line. */
+  private readonly running = new Map<string, Call>();
 
   constructor(
     private readonly backEnd: BackEnd,
@@ -95,17 +102,25 @@ export class ChatCalls {
     this.finish(line, this.stateOf(line).st === 'go' ? 'go' : 'gone');
   }
 
-  tick(now: number): void {
+  *due(): Iterable<Duty> {
     for (const call of this.running.values()) {
-      const { line } = call;
-      const state = this.stateOf(line);
-      const isOver = state.st !== 'open' && state.st !== 'full';
-      if (isOver) this.finish(line, state.st);
-      else if (now - line.at >= LIVES_MS) this.running.delete(line.id);
-      else if (JSON.stringify(state) !== call.told) {
-        call.told = JSON.stringify(state);
-        this.show(line);
-      }
+      const caller = this.backEnd.relay.find(call.line.accountId);
+      const links = this.partyFor(call.line)?.links ?? (caller ? [caller.link] : []);
+      yield { of: call, links, work: (now) => this.follow(call, now) };
+    }
+  }
+
+  private follow(call: Call, now: number): void {
+    const { line } = call;
+    // Its caller may have ended it before this turn came.
+    if (!this.running.has(line.id)) return;
+    const state = this.stateOf(line);
+    const isOver = state.st !== 'open' && state.st !== 'full';
+    if (isOver) this.finish(line, state.st);
+    else if (now - line.at >= LIVES_MS) this.running.delete(line.id);
+    else if (JSON.stringify(state) !== call.told) {
+      call.told = JSON.stringify(state);
+      this.show(line);
     }
   }
 

@@ -73,7 +73,7 @@ test('a convoy can be joined from its card without a code, until it leaves, and 
   expect(leader.shown).toBe('Ana*, Beto');
   pass(1);
   expect(ana.last('cb')).toMatchObject({ id: card?.id, n: 2, st: 'open' });
-  leader.send({ t: 'kick', id: 2 });
+  leader.send({ t: 'kick', id: friend.party?.me ?? 0 });
   expect(friend.last('kicked')).toMatchObject({ by: 'Ana' });
   expect(friend.send({ t: 'join', cb: card?.id }).last('perr')).toMatchObject({ gone: true });
   pass(5 * 60);

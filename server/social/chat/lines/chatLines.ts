@@ -99,8 +99,11 @@ export function approveLine({ store }: BackEnd, id: string): void {
   store.run`UPDATE chat_messages SET deleted = 0, approved = 1 WHERE id = ${id}`;
 }
 
-export function deleteLinesOf({ store }: BackEnd, accountId: number): void {
+/** Answers the channels in which there were any. */
+export function deleteLinesOf({ store }: BackEnd, accountId: number): string[] {
+  const channels = store.column<string>`SELECT DISTINCT channel FROM chat_messages WHERE account_id = ${accountId}`;
   store.run`UPDATE chat_messages SET deleted = 1 WHERE account_id = ${accountId}`;
+  return channels;
 }
 
 export function saveCard({ store }: BackEnd, id: string, card: Card): void {

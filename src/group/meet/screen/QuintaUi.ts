@@ -18,6 +18,7 @@ import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/gro
 import { leaveRoom } from '@/group/meet/meetRoom';
 import { type MeetMsg, TRIALS } from '@/group/meet/readMeet';
 import { showToast } from '@/hud/race/Notices';
+import { isTaken } from '@/online/queue/taken';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
 import { isIosApp } from '@/shell/appShell';
@@ -301,7 +302,7 @@ export class QuintaUi {
     const tier = exclusiveTier(look.model);
     if (!account.user) this.say(tr('quinta.needLogin'));
     else if (tier === 'hyper' || tier === 'secret') this.say(tr('quinta.noHyper'));
-    else {
+    else if (!isTaken(this.game, { strictly: true })) {
       this.joining = sala;
       this.say(tr('quinta.joining'), true);
       joinQuinta(mp, sala, {
@@ -340,12 +341,14 @@ export class QuintaUi {
     clearTimeout(this.menuT);
     this.menuT = setTimeout(
       () => {
-        const { state, commands } = this.game;
+        const { state, commands, online, mp } = this.game;
         if (ENDING_STATES.has(state) && attempt < MOST_TRIES) {
           this.backToPit(attempt + 1);
           return;
         }
-        if (AFTER.has(state)) commands.toMenu();
+        // A heat that has lost its link ends for nobody else, although the car still drives.
+        const isCut = online.match?.qn !== undefined && !mp.inMatch;
+        if (AFTER.has(state) || (isCut && state !== 'menu')) commands.toMenu();
         if (this.game.state === 'menu' && this.room) this.show();
       },
       attempt === 0 ? MS.toPit : MS.toPitAgain,

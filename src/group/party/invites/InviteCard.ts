@@ -59,6 +59,12 @@ export class InviteCard {
     else this.show(question);
   }
 
+  /** Nobody is left to be asked. */
+  drop(): void {
+    this.waiting = [];
+    if (this.shown) this.hide();
+  }
+
   private show(question: Question): void {
     const { kind, from, isFriend } = question;
     const isInvite = kind === 'inv';

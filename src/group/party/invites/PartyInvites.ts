@@ -108,6 +108,13 @@ export class PartyInvites {
     if (toLetIn) void this.letIn(toLetIn);
   }
 
+  /** Another player on this page: what the last one was asked, or has asked for, is not theirs. */
+  forget(): void {
+    this.card.drop();
+    this.asked.clear();
+    this.toInvite = this.toLetIn = '';
+  }
+
   private askToSignIn(why: TextKey): void {
     tellOfParty(this.game, tr(why));
     void this.game.commands.openAccount();

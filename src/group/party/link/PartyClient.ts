@@ -72,8 +72,10 @@ export class PartyClient {
 
   /** Where the party is going, until this player is there. */
   partyGo: PartyGo | null = null;
-  /** The key of the order that the player has called off last. The word of its room may still be on its way. */
-  calledOff = '';
+  /** When the player set out, on the wall clock. */
+  setOutAt = 0;
+  /** The key of the last order that this player has followed to its end, or called off. It may come again. */
+  pastGo = '';
 
   readonly events: PartyEvents = {
     onState: nothing,

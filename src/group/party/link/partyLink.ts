@@ -159,9 +159,10 @@ const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => v
   hi: flush,
   party: adopt,
   perr: onRefused,
-  go({ events, calledOff }, frame) {
+  // Whoever was cut off is told again where the party goes, and may have been there.
+  go({ events, pastGo }, frame) {
     const go = readPartyGo(frame);
-    if (go && go.key !== calledOff) events.onGo(go);
+    if (go && go.key !== pastGo) events.onGo(go);
   },
   gofail: ({ events }, { text }) => events.onGoFail(sentenceOf(text, tr('soc.net.partyFail'))),
   cancel: ({ events }, { by }) => events.onCancel(wordOf(by)),

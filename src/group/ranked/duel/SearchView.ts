@@ -6,6 +6,7 @@ import type { Game } from '@/core/Game';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { rankEmblemSvg } from '../rankEmblem';
+import { mayPlayCasual } from '../rankedQueue';
 import type { RankedMsg } from '../rankedRecords';
 import { rankPointsText } from '../rankTierLabel';
 import './searchTexts';
@@ -80,7 +81,7 @@ export class SearchView {
     setHtml(elById('rk-radar-me'), me ? rankEmblemSvg(me.tier, me.div, EMBLEM_PX) : html``);
     paintBand(lastQ?.pr ?? me?.pr ?? USUAL_PR, lastQ);
     setText(elById('rk-st'), tr(statusKey(lastQ?.w ?? 0)));
-    setShown(elById('rk-casual'), lastQ?.casual === true);
+    setShown(elById('rk-casual'), lastQ?.casual === true && mayPlayCasual(game));
     setShown(elById('rk-min'), game.queue.slots.canMinimize());
     if (lastQ) setHtml(elById('rk-qinfo'), html`${trHtml('rk.s.q', { n: lastQ.n, T: lastQ.T })}${estimateText(lastQ)}`);
   }

@@ -90,7 +90,7 @@ export class RankedUi {
     pledge: () => this.pledge(),
     prize: () => this.openTab('rewards'),
     go: () => freshTap(this.homeAt) || this.search(this.size),
-    min: () => minimizeQueue(this.game, 'rk'),
+    min: () => minimizeQueue(this.game),
     cancel: () => this.cancelSearch(),
     casual: () => this.leaveFor(() => playCasual(this.game)),
     update: () => this.leaveFor(() => applyOtaNow()),

@@ -3,6 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { ensureParty } from '@/group/party/link/partyIdentity';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { duoXpOn } from '@/shell/launch/featureSwitches';
 import { niveisOn, onLaunchApplied, squadOn } from '@/shell/launch/launchSwitches';
@@ -76,6 +77,7 @@ export class RankedLobby {
     if (game.state !== 'menu' || game.online.match) return;
     if (!squadOn()) {
       game.screens.party.ui.open();
+      ensureParty(game);
       return;
     }
     setSquadOpen(game, true);

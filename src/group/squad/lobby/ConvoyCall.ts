@@ -94,7 +94,7 @@ export class ConvoyCall {
   }
 
   private get owner(): string {
-    return this.game.account.user?.name.toLowerCase() ?? '';
+    return this.game.account.playerKey;
   }
 
   private storedRest(): number {

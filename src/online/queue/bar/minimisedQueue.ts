@@ -15,7 +15,6 @@ import { playCountdown } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
 
 registerTexts({
-  'race.q.inQueue': '<strong>Você está na fila</strong> · cancele a busca na barra do topo para fazer isso',
   'race.q.cancelled': '<strong>Busca cancelada</strong>',
   'race.q.cancelledWhy': '<strong>Busca cancelada</strong> · {text}',
   'race.q.ended': 'Busca encerrada',
@@ -23,32 +22,26 @@ registerTexts({
 
 const FOUND_VIBRATION_MS = [70, 60, 140] as const;
 
-/** Tells a player whose search is folded to end it first. Answers whether there is one. */
-export function queueBusy({ queue, hud }: Game): boolean {
-  if (queue.queueMin) showToast(hud, trHtml('race.q.inQueue'));
-  return queue.queueMin !== null;
-}
-
 export function canMinimize({ state, online }: Game): boolean {
   return (filaLivreOn() || squadOn()) && state === 'menu' && !online.match;
 }
 
 /** Whether going back leaves the search running in the bar. A way into a free roam or a private room ends instead. */
 export function canFoldSearch(game: Game): boolean {
-  const { searching, proom, route } = game.mp;
-  return searching && !proom && !route.startsWith('?m=free') && canMinimize(game);
+  const { searching, lastQueue } = game.mp;
+  return searching && lastQueue !== null && lastQueue.mode !== 'free' && !lastQueue.priv && canMinimize(game);
 }
 
-export function minimizeQueue(game: Game, kind: 'mp' | 'rk' = 'mp'): void {
+export function minimizeQueue(game: Game): void {
   if (!canMinimize(game) || !game.mp.searching) return;
-  foldSearch(game, kind);
+  foldSearch(game);
   showScreen(game.hud, 'menu');
 }
 
-export function foldSearch({ queue, mp, screens }: Game, kind: 'mp' | 'rk' = 'mp'): void {
-  queue.queueMin = kind;
+export function foldSearch({ queue, mp, screens }: Game): void {
+  queue.queueMin = mp.lastQueue?.mode === 'ranked' ? 'rk' : 'mp';
   queue.mpOpen = false;
-  if (kind === 'rk') screens.ranked.inst?.minimize();
+  if (queue.queueMin === 'rk') screens.ranked.inst?.minimize();
   screens.queueBar.ui.show(mp.searchSince || Date.now());
 }
 

@@ -5,6 +5,7 @@
 import { randRange, roundTo } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { PLACE_KEPT_MS } from '../../roomRules';
+import { inviteTicket } from '../clientMessages';
 import { hello, ROOM_SIZE, relayRoute } from '../hello';
 import type { Entrant, MpClient, Timer } from '../MpClient';
 import { stopRankedReturn } from '../ranked/RankedLink';
@@ -24,7 +25,7 @@ export interface Rejoin {
   attempt(): void;
 }
 
-type Remembered = Pick<Outgoing<'queue'>, 're' | 'priv' | 'cs' | 'ride'>;
+type Remembered = Pick<Outgoing<'queue'>, 're' | 'priv' | 'xt' | 'cs' | 'ride'>;
 
 export function startRejoin(mp: MpClient, attempt: () => void): void {
   mp.rejoin = { until: Date.now() + PLACE_KEPT_MS.inFreeRoam, delay: REJOIN.firstWaitMs, attempt };
@@ -35,18 +36,19 @@ export function startRejoin(mp: MpClient, attempt: () => void): void {
 }
 
 /** On the open road a player may sign in or out: the line is dropped, and the way back leads in under the new name. */
-export function reenterAs({ match, lastQueue, ws }: MpClient, { name, token }: Entrant): void {
+export function reenterAs({ match, lastQueue, ws }: MpClient, { name, token }: Pick<Entrant, 'name' | 'token'>): void {
   if (match?.mode !== 'free' || !lastQueue || lastQueue.token === token) return;
   lastQueue.name = name;
   lastQueue.token = token;
   ws?.close();
 }
 
-export function retryLater(mp: MpClient): void {
+/** @param why the relay's own words, where it has answered */
+export function retryLater(mp: MpClient, why = tr('online.err.voltar')): void {
   const { rejoin } = mp;
   if (!rejoin) return;
   if (Date.now() + rejoin.delay > rejoin.until) {
-    giveUp(mp, tr('online.err.voltar'));
+    giveUp(mp, why);
     return;
   }
   // One attempt can fail twice: by a refusal, and by the close that follows it.
@@ -98,6 +100,8 @@ function rememberedRoad(mp: MpClient, { seed, fx, tk, bm, priv }: MatchRecord): 
     ...mp.rideCaps(),
     re: { seed, clock: roundTo(Math.max(0, mp.clockNow()), 2), fx, tk, bm },
     priv: asked ? { ...asked, ...settings } : undefined,
+    // The place is kept for whom the relay knows: not for somebody who signs in, nor for a guest on another network.
+    xt: inviteTicket(mp) || undefined,
   };
 }
 
