@@ -267,10 +267,13 @@ export class Relay extends SocketService {
     return driver.room.show({ player, accountId: viewer.id }, driver, now);
   }
 
-  /** Whoever waits may sign in, or change the car. The turn and the room stay theirs, but never pass to another account. */
+  /**
+   * Whoever waits may sign in, or change the car. The turn and the room stay theirs, but never pass to another account. A
+   * hall has rules of its own for cars.
+   */
   private introduceAnew(player: Player, who: Heard<'who'>, now: number): void {
     const { request } = player;
-    if (!request || player.room || !player.signals.take(now)) return;
+    if (!request || player.room || player.hall || !player.signals.take(now)) return;
     const identity = identify(this.backEnd, { ...request.hello, ...who }, player.link.address);
     if (request.accountId !== null && request.accountId !== identity.accountId) return;
     Object.assign(request, identity);

@@ -137,6 +137,23 @@ test('what the clock sets off is done piece by piece: each once, in a turn of it
   expect(done).toEqual(['race', 'room', 'race', 'room']);
 });
 
+test('what thousands are told waits for a turn, but is heard before all that is said later', async () => {
+  const hear = (link: Link) => async () => {
+    link.sendInTurn?.('to all');
+    link.sendInTurn?.('and more');
+    link.send('to you');
+    link.sendInTurn?.('to all again');
+    return true;
+  };
+  const socket = new WebSocket(await serve({ connect: (link) => ({ hear: hear(link), closed() {} }) }));
+  const heard: string[] = [];
+  socket.on('message', (text) => heard.push(String(text)));
+  await once(socket, 'open');
+  socket.send('hello');
+  while (heard.length < 4) await new Promise(setImmediate);
+  expect(heard).toEqual(['to all', 'and more', 'to you', 'to all again']);
+});
+
 test('what was sent before a line broke is heard in its order, and then its end', async () => {
   const heard: string[] = [];
   const hear = async (text: string) => heard.push(text) > 0;

@@ -11,7 +11,7 @@ import type { Settings } from '../settings';
 import { logFault } from '../status/logFault';
 import type { Caller } from '../turns/ThreadTurns';
 import { Allowance } from './Allowance';
-import { showOutEnded } from './endedSessions';
+import { endedAccounts } from './endedSessions';
 import { Inbox } from './Inbox';
 import { Outbox } from './Outbox';
 import { Punctuality } from './Punctuality';
@@ -245,9 +245,10 @@ class Sockets {
   }
 
   private tick(): void {
-    void guarded(this.backEnd, () => showOutEnded(this.backEnd, this.services));
     const now = this.backEnd.clock.now();
+    const ended = endedAccounts(this.backEnd);
     for (const service of this.services) {
+      for (const accountId of ended) void guarded(this.backEnd, () => service.reviewSessions(accountId));
       void guarded(this.backEnd, () => {
         for (const duty of service.due(now)) void this.see(duty);
       });

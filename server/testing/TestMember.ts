@@ -30,8 +30,12 @@ export class TestMember {
     return this.party?.members?.map((member) => member.name + mark(member)).join(', ');
   }
 
-  last<Type extends PartyServerFrame['t']>(type: Type) {
-    return this.frames.filter(({ t }) => t === type).at(-1) as PartyServerFrame<Type> | undefined;
+  all<Type extends PartyServerFrame['t']>(type: Type) {
+    return this.frames.filter(({ t }) => t === type) as PartyServerFrame<Type>[];
+  }
+
+  last<Type extends PartyServerFrame['t']>(type: Type): PartyServerFrame<Type> | undefined {
+    return this.all(type).at(-1);
   }
 
   send(...frames: PartyClientFrame[]): this {

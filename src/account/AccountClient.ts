@@ -11,7 +11,9 @@ import type { ProgressState } from '@/progress/pass/passRecords';
 import type { RainbowSale } from '@/shop/catalogue/shopEntry';
 import type { AccountUser } from './accountUser';
 import { RunPosts } from './client/RunPosts';
+import { clear } from './client/session';
 import { TOKEN_KEY } from './client/tokenKey';
+import { playerKey } from './playerKey';
 import type { SeasonInfo } from './ranking/boards';
 
 const NOTHING_OWNED: OwnedList = [];
@@ -26,6 +28,8 @@ export class AccountClient {
   onChange: (user: AccountUser | null) => void = () => {};
   /** With the balances that an answer without the user has named. */
   onWallet: (balances: string) => void = () => {};
+  /** The server no longer knows the token. */
+  readonly endSession = (): void => clear(this);
   /** After a completed sign-in, but not when a stored session comes back. */
   onLoggedIn: () => void = () => {};
 
@@ -36,8 +40,9 @@ export class AccountClient {
   /** The user is being fetched because the wallet has changed. */
   walletAsked = false;
 
-  /** Fetches the user again when the first loan has ended. */
+  /** Fetches the user again when the first loan, or VIP, has ended; and when that is, by the device's clock. */
   loanTimer: ReturnType<typeof setTimeout> | undefined;
+  outdatedAt = Infinity;
   /** When the starter car was last claimed, on the monotonic clock. */
   starterAt = -Infinity;
 
@@ -69,6 +74,11 @@ export class AccountClient {
 
   get loggedIn(): boolean {
     return this.user !== null;
+  }
+
+  /** Whose the device's records are; empty while nobody is known to be signed in. */
+  get playerKey(): string {
+    return this.user ? playerKey(this.user) : '';
   }
 
   get hasSession(): boolean {

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { markCountryDone, recordCountryAsk, shouldAskCountry } from './accountMarks';
 
-const asks = (name: string, races: number) => shouldAskCountry({ name }, races, true);
+const asks = (player: string, races: number) => shouldAskCountry(player, {}, races, true);
 
 beforeEach(() => localStorage.clear());
 
@@ -19,8 +19,8 @@ test.each(['Ana', '__proto__', 'constructor'])(
 
 test('a choice ends the asking for that account alone, and the device remembers eight accounts', () => {
   markCountryDone('Ana');
-  expect([asks(' ANA ', 10), asks('Bia', 10)]).toEqual([false, true]);
-  expect(shouldAskCountry({ name: 'Bia', ccLast: 'PT' }, 10, true)).toBe(false);
+  expect([asks('Ana', 10), asks('Bia', 10)]).toEqual([false, true]);
+  expect(shouldAskCountry('Bia', { ccLast: 'PT' }, 10, true)).toBe(false);
   for (let n = 0; n < 8; n++) recordCountryAsk(`Piloto ${n}`, 10);
   expect([asks('Ana', 10), asks('Piloto 0', 10)]).toEqual([true, false]);
 });

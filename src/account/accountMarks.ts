@@ -23,16 +23,14 @@ export function hadAccount(): boolean {
   return !isReadable(KEYS.hadAccount) || readText(KEYS.hadAccount) !== null;
 }
 
-const askKey = (name: string): string => name.trim().toLowerCase();
-
-function countryAskState(name: string): CountryAsks {
-  const { n, at, done } = asRecord(readRecord(KEYS.asks)[askKey(name)]);
+function countryAskState(player: string): CountryAsks {
+  const { n, at, done } = asRecord(readRecord(KEYS.asks)[player]);
   return { n: amountOr0(n), at: amountOr0(at), done: done ? 1 : undefined };
 }
 
-function keepAsks(name: string, asks: CountryAsks): void {
-  const others = Object.entries(readRecord(KEYS.asks)).filter(([key]) => key !== askKey(name));
-  writeJson(KEYS.asks, Object.fromEntries([...others, [askKey(name), asks]].slice(-COUNTRY_ASK.accountsKept)));
+function keepAsks(player: string, asks: CountryAsks): void {
+  const others = Object.entries(readRecord(KEYS.asks)).filter(([key]) => key !== player);
+  writeJson(KEYS.asks, Object.fromEntries([...others, [player, asks]].slice(-COUNTRY_ASK.accountsKept)));
 }
 
 /** A device that cannot count its asks would ask after every race. */
@@ -43,20 +41,21 @@ function storageWritable(): boolean {
 }
 
 export function shouldAskCountry(
-  user: { name: string; cc?: string; ccLast?: string },
+  player: string,
+  user: { cc?: string; ccLast?: string },
   races: number,
   flagsOn: boolean,
 ): boolean {
   if (!flagsOn || validCountry(user.cc) || validCountry(user.ccLast) || races < COUNTRY_ASK.firstAtRace) return false;
-  const { n, at, done } = countryAskState(user.name);
+  const { n, at, done } = countryAskState(player);
   return !done && n < COUNTRY_ASK.times && (n === 0 || races >= at + COUNTRY_ASK.racesBetween) && storageWritable();
 }
 
-export function recordCountryAsk(name: string, races: number): void {
-  const asks = countryAskState(name);
-  keepAsks(name, { ...asks, n: asks.n + 1, at: races });
+export function recordCountryAsk(player: string, races: number): void {
+  const asks = countryAskState(player);
+  keepAsks(player, { ...asks, n: asks.n + 1, at: races });
 }
 
-export function markCountryDone(name: string): void {
-  keepAsks(name, { ...countryAskState(name), done: 1 });
+export function markCountryDone(player: string): void {
+  keepAsks(player, { ...countryAskState(player), done: 1 });
 }

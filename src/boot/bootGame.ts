@@ -7,7 +7,7 @@ import { loadLookModules } from '@/cars/build/lookModules';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { loadLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
-import { canReloadForGpu, isIdle, isNewPlayer } from '@/core/gameQueries';
+import { canReloadForGpu, isIdle, isMenuFree, isNewPlayer } from '@/core/gameQueries';
 import { stopFrames } from '@/flow/frame/frameLoop';
 import { watchMissingScreens } from '@/flow/missingScreens';
 import { onGpuLost } from '@/flow/run/pause';
@@ -132,7 +132,7 @@ function installGround(): void {
 async function openMenu(game: Game, opening: AppBoot | null, readyMs: number): Promise<void> {
   // The title may want the scene to run behind it.
   const startOnce = once(() => start(game));
-  startUpdateGate(() => !window.__corvenaBootDone || isIdle(game));
+  startUpdateGate(() => !window.__corvenaBootDone || isMenuFree(game));
   const outcome = await passTitle(opening, game, startOnce);
   startOnce();
   installOptional(...menuChrome(game), installKeyboardHint);
@@ -149,14 +149,14 @@ function bootDone(detail: BootDone): void {
 
 function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
   const canReload = (): boolean => canReloadForGpu(game);
-  const idle = (): boolean => isIdle(game);
+  const menuFree = (): boolean => isMenuFree(game);
   installOptional(
     applyFpsHudPrefs,
     () => watchGpuLoss(canvas, canReload, () => onGpuLost(game)),
     installGpuDiary,
     watchCtlLayout,
-    () => saveRoadTexturesLater(idle),
-    () => (inAppShell() ? installOtaIdleApply : watchWebVersion)(idle),
+    () => saveRoadTexturesLater(() => isIdle(game)),
+    () => (inAppShell() ? installOtaIdleApply : watchWebVersion)(menuFree),
     () => watchMissingScreens(game),
   );
 }

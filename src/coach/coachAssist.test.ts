@@ -11,6 +11,7 @@ test('a free lane exists, is not taken, and a wreck does not take it', () => {
   expect(freeLane(inLane(0), -1)).toBe(1);
   expect(freeLane(inLane(0, car(1, 20)), -1)).toBeNull();
   expect(freeLane(inLane(2, car(1, 20, { hit: true })), -1)).toBe(1);
+  expect(freeLane(inLane(2, car(1, -7, { controlled: true })), -1)).toBe(1);
 });
 
 test('a graze passes on the near side, or on the other where the edge or a car is in the way', () => {

@@ -48,9 +48,11 @@ function roomBeside(car: CoachCar, x: number): number {
   return Math.abs(car.x - x) - (car.build.width + PLAYER_CAR_TUNING.width) / 2;
 }
 
+/** The police on the player's tail make room by themselves. */
 function isFree({ cars }: RoadView, lane: number): boolean {
   for (const car of cars) {
-    if (!car.hit && car.lane === lane && car.z > -FREE_LANE.aheadM && car.z < FREE_LANE.behindM) return false;
+    if (!car.hit && !car.controlled && car.lane === lane && car.z > -FREE_LANE.aheadM && car.z < FREE_LANE.behindM)
+      return false;
   }
   return isLane(lane);
 }

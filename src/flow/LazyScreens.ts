@@ -94,7 +94,6 @@ export class LazyScreens {
   readonly gifts = lazyUi(
     () => import('@/economy/gifts/GiftUi'),
     ({ GiftUi }) => new GiftUi(this.game),
-    ['close'],
   );
   readonly pass = lazyUi(
     () => import('@/progress/pass/PassUi'),

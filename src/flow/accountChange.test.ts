@@ -82,7 +82,7 @@ function unnamedReads(): string[] {
       },
     });
     follow(headless().game);
-    for (const named of ['name', ...livesOn]) read.delete(named);
+    for (const named of ['id', 'name', ...livesOn]) read.delete(named);
     return [...read].map((field) => `${String(field)}, by ${follow}`);
   });
   account.user = user;

@@ -1,17 +1,19 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
 import type { AccountClient } from '@/account/AccountClient';
 import type { AccountUser } from '@/account/accountUser';
+import { flushRetry } from '@/account/client/retryQueue';
 import { guestGoldPending } from '@/account/client/runReports';
 import { followWallet, recheckSession, refresh } from '@/account/client/session';
 import { syncCreatorSupport } from '@/account/creator/supportOffers';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
-import { sendPendingRun } from '@/account/runs/scoreResults';
+import { sendGuestRuns } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
 import { isOneOf } from '@/base/fields';
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
+import { overlayOpen } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { followContainers } from '@/economy/trunk/containerWatch';
@@ -74,12 +76,12 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [paintMenuAccount, 'vip', ...WALLET],
   [paintMini, 'hideRank'],
   [dropGuestLine],
-  [({ account: { user } }) => user && faixasForUser(user.name)],
+  [({ account: { playerKey } }) => playerKey && faixasForUser(playerKey)],
   [syncCreatorSupport, 'retries'],
   [syncNitroOwned, 'owned'],
   [syncEngineOwned, 'owned', 'perf'],
   [adoptAccountBests, 'best', 'bestChase'],
-  [sendPendingRun],
+  [sendGuestRuns],
   [claimGuestGold, 'retries'],
   [syncBasicParts, 'clock'],
   [followAccountCar, 'retries'],
@@ -97,6 +99,7 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [({ avatar }) => followAvatar(avatar), 'retries'],
   [({ ckGate }) => ckGate?.onUser(), 'owned', 'tk'],
   [({ screens }) => screens.community.ui.follow()],
+  [({ screens }) => screens.partyInvites.inst?.forget()],
   [followParty, 'vip', 'owned', 'tk'],
   [({ events }) => followEventsAccount(events)],
   [followRanked],
@@ -105,9 +108,11 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [({ screens }) => screens.streamer.ui.followAccount()],
   [({ screens }) => screens.shop.ui.refresh(), ...WALLET, ...ITEMS, ...PAYER],
   [({ screens }) => screens.market.ui.refresh(), ...WALLET],
+  [({ screens }) => screens.ranking.inst?.follow(), 'clock'],
   [({ screens }) => screens.galpao.inst?.followAccount(), ...WALLET],
   [({ screens }) => screens.mail.ui.followAccount(), 'odo'],
-  [({ screens }) => screens.gifts.ui.close()],
+  [closeOwnDialogs],
+  [({ screens }) => screens.roadmap.inst?.followAccount()],
   [followSpins, 'tickets', 'gold', 'adsToday', 'noAds', 'spinPity'],
   [followPass, 'clock'],
   [followLevel, 'lv'],
@@ -122,14 +127,18 @@ interface Told {
   fields: ReadonlyMap<string, string>;
 }
 
-/** How often a page that stays open looks whether another day has begun. */
+/** How often a page that stays open looks whether another day has begun, or something has ended while the phone slept. */
 const DAY_LOOK_MS = 20_000;
 
 /** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
 export function bindAccount(game: Game): void {
   const { account } = game;
   followUser(game);
-  account.onLoggedIn = () => void welcome(game);
+  account.onLoggedIn = () => {
+    void welcome(game);
+    // Perhaps the player was signed out because of them.
+    void flushRetry(account);
+  };
   account.onWallet = (balances) => void followWallet(account, balances);
   applyLuckMarks();
   onLaunchFlags(() => applyLuckMarks());
@@ -138,6 +147,7 @@ export function bindAccount(game: Game): void {
   onLaunchApplied(() => followClimb(game));
   syncUiColourFromAccount(game);
   paintMenuAccount(game);
+  onLangChange(() => paintMenuAccount(game));
   syncCreatorSupport(game);
   bindPush(game);
   bindContainerNotices(game);
@@ -145,10 +155,16 @@ export function bindAccount(game: Game): void {
   bindAccountCar(game);
   void refresh(account);
   const followDay = () => {
-    if (!document.hidden && !RACE_STATES.has(game.state) && isDayOver(account)) void refresh(account);
+    const isOutdated = isDayOver(account) || Date.now() > account.outdatedAt;
+    if (!document.hidden && !RACE_STATES.has(game.state) && isOutdated) void refresh(account);
   };
   document.addEventListener('visibilitychange', followDay);
   setInterval(followDay, DAY_LOOK_MS);
+}
+
+/** What they show is one player's. */
+function closeOwnDialogs({ screens: { gifts, daily, levels, achievements } }: Game): void {
+  for (const { inst } of [gifts, daily, levels, achievements]) inst?.close();
 }
 
 /** After a sign-in, a sign-out and every answer that carries the user, whom it concerns is told. */
@@ -197,5 +213,7 @@ async function welcome(game: Game): Promise<void> {
   const greeting = await import('@/economy/gifts/welcomeGift').catch(() => null);
   // The letter has been collected, and the mailbox still counts it.
   const recount = () => void game.screens.mail.inst?.refresh();
-  await greeting?.welcomeAfterLogin(game.account, recount, () => RACE_STATES.has(game.state));
+  // Over the title it would bar a newcomer's way to the first car.
+  const isBusy = () => RACE_STATES.has(game.state) || game.starter.starterOpen || overlayOpen();
+  await greeting?.welcomeAfterLogin(game.account, recount, isBusy);
 }

@@ -1,9 +1,10 @@
 /** Leads whoever opened the app by a link to the place that it names. */
+import { awaitLobby } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
 import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { listenDeepLinks } from '@/shell/deepLinks';
 import { openLinkedContainers } from './containerNotices';
-import { awaitLobby, openLinkedEvent } from './limitedEvents';
+import { openLinkedEvent } from './limitedEvents';
 
 export function bindAppLinks(game: Game): void {
   listenDeepLinks((link) => {
@@ -19,5 +20,5 @@ export function bindAppLinks(game: Game): void {
 }
 
 async function openLinkedRanked(game: Game): Promise<void> {
-  if (await awaitLobby(game, () => true)) openRankedHub(game);
+  if (await awaitLobby(game)) openRankedHub(game);
 }

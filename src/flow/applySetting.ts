@@ -16,7 +16,6 @@ import { onLobbySetting } from '@/lobby/scenes/sceneSwitch';
 import { applyVoiceHear, applyVoiceTalk } from '@/online/match/raceVoice';
 import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { setStyle } from '@/player/camera/CameraRig';
-import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { setTrailShow } from '@/render/trails/TrailFx';
 import { renderSettings } from '@/settings/settingsEntry';
 import { setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
@@ -55,10 +54,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
 
   // The controls
   accel: applyAccelMode,
-  steer(game) {
-    applyAccelMode(game);
-    if (game.settings.steer === 'tilt') void askTiltPermission();
-  },
+  steer: applyAccelMode,
   steerAssist: applyAccelMode,
   steerSens: applyControlFeel,
   steerSmooth: applyControlFeel,

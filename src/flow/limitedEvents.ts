@@ -1,7 +1,6 @@
 /** Joins the limited events to the game: their screen, the scene that they dress, the runs, and the links to them. */
-import { sleep } from '@/base/frames';
+import { awaitLobby } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
-import { isMenuFree, isNewPlayer } from '@/core/gameQueries';
 import { refreshEventScene } from '@/core/run/eventScene';
 import { tintRim } from '@/garage/showroom/ShowroomLamps';
 import { showToast } from '@/hud/race/Notices';
@@ -15,7 +14,6 @@ registerTexts({
   'evento.missionReady': '<strong>Missão do evento pronta:</strong> {name} · resgate na faixa do evento',
 });
 
-const LINK_WAIT = { everyMs: 1000, tries: 600 } as const;
 /** One run may complete many; the banner counts them all. */
 const MISSIONS_TOLD = 3;
 
@@ -35,19 +33,6 @@ function followEvent(game: Game): void {
 export function tellEventMissions({ hud, events }: Game, missions: readonly string[]): void {
   for (const name of missions.slice(0, MISSIONS_TOLD)) showToast(hud, trHtml('evento.missionReady', { name }));
   if (missions.length > 0) void refreshEvents(events);
-}
-
-let lastLink = 0;
-
-/** A link may have opened the app long before its lobby stands. Answers whether it does, and no other has come since. */
-export async function awaitLobby(game: Game, isKnown: () => boolean): Promise<boolean> {
-  const link = ++lastLink;
-  for (let tries = 0; !(isMenuFree(game) && !isNewPlayer(game) && isKnown()); tries++) {
-    if (tries === LINK_WAIT.tries) return false;
-    await sleep(LINK_WAIT.everyMs);
-    if (link !== lastLink) return false;
-  }
-  return true;
 }
 
 export async function openLinkedEvent(game: Game, theme: string): Promise<void> {

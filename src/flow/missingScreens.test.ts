@@ -11,7 +11,8 @@ import '@/lobby/install/updateBar';
 const { showToast } = vi.hoisted(() => ({ showToast: vi.fn() }));
 vi.mock('@/hud/race/Notices', () => ({ showToast }));
 
-const game = { state: 'menu', siege: {}, online: {}, account: {}, mp: {}, hud: { current: 'menu' } } as Game;
+const rest = { siege: {}, online: {}, account: {}, mp: {}, queue: {}, party: {}, starter: {} };
+const game = { ...rest, state: 'menu', hud: { current: 'menu' } } as Game;
 watchMissingScreens(game);
 
 const lostScreen = (file: string) => lazyUi(() => Promise.reject(new Error(file)), Object);

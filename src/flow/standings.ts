@@ -7,6 +7,10 @@ import type { Game } from '@/core/Game';
 export function bindStandings(game: Game): void {
   const { account } = game;
   runDailyClock(game);
-  account.runs.onRetryDone = (path, reply, body) => tellSavedRun(game, path, reply, body);
+  account.runs.onRetryDone = (late) => {
+    if (late.path === '/api/carreira') game.screens.career.inst?.take(late.reply);
+    else if (late.path === '/api/lenda') game.lenda.inst?.tellClaim(late.body.act, late.reply);
+    else tellSavedRun(game, late);
+  };
   keepFlushing(account);
 }

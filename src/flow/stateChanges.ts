@@ -11,6 +11,7 @@ import { hidePursuit } from '@/core/race/police/pursuit';
 import { resetDraft } from '@/core/race/slipstream';
 import { clearRoad } from '@/core/run/clearRoad';
 import type { StateChange } from '@/core/stateChange';
+import { settleCar } from '@/garage/look/accountCar';
 import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { showScreen } from '@/hud/Hud';
 import { setFlash } from '@/hud/race/Notices';
@@ -34,6 +35,7 @@ export const STATE_CHANGES: readonly StateChange[] = [
   { from: RUN_STATES, to: states('spectating', 'gameover'), follow: callOffTheChase },
   { from: states('paused'), to: RACE_STATES, follow: backToTheRoad },
   { from: states('replay'), to: states('menu', 'gameover'), follow: leaveTheReplay },
+  { from: RUN_STATES, to: states('menu', 'gameover'), follow: settleCar },
 ];
 
 /** The player drives no more, and nothing of how they drove goes on. */

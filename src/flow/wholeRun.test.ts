@@ -3,6 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { putUpRoadblock } from '@/core/race/police/roadblocks';
 import { backOnRoad } from '@/core/run/backOnRoad';
 import { soloRouteOptions } from '@/core/run/routeReset';
 import { takeLook } from '@/garage/look/applyLook';
@@ -184,6 +185,34 @@ test('nor does the oncoming traffic of a mountain pass hurt an immune car', asyn
     return worldDistance > narrowTo;
   }, 60);
   expect([hits > 0, game.state]).toEqual([true, 'running']);
+});
+
+test('nor does a parked cruiser, and the immunity never ends inside another car', async () => {
+  const drive = await driveOff();
+  const { game } = drive;
+  drive.keepClearAt = null;
+  putUpRoadblock(game, game.worldDistance + 200);
+  const [cruiser] = game.blitz.solids;
+  await drive.until(({ player, run, blitz, traffic }) => {
+    clearTraffic(traffic);
+    player.x = cruiser.x;
+    run.ghost = 1;
+    return blitz.z > 10;
+  }, 10);
+  expect(game.state).toBe('running');
+
+  drive.placeCar('sedan', 0);
+  const [car] = game.traffic.cars;
+  let clear = 0;
+  await drive.until(({ run, player }) => {
+    // It keeps the player company for two seconds, and then it falls behind.
+    clear += 1 / 60;
+    if (clear < 2) Object.assign(car, { x: player.x, z: 0, speed: player.speed, cruise: player.speed });
+    else car.cruise = 0;
+    return run.ghost <= 0;
+  }, 10);
+  await drive.advance(1);
+  expect([game.state, clear > 2]).toEqual(['running', true]);
 });
 
 test('with the police on its tail, the second crash is the arrest', async () => {

@@ -1,20 +1,16 @@
 /** The ways into and out of the garage. Only a car that the player may drive leaves it. */
 import { rainbow } from '@/account/api/money/shop';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
-import { rememberLook, saveLook } from '@/cars/look/lookStore';
-import { clampLookFree } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { loadPrices } from '@/shop/prices';
-import { repairLook, settleCar } from './look/accountCar';
-import { refreshGarage, takeLook } from './look/applyLook';
+import { refreshGarage, saveUsableLook, takeLook } from './look/applyLook';
 import { endBasicTrial } from './look/basicPartsTrial';
 import { stopEnginePreview } from './look/enginePreview';
 import { warmNeighbors } from './look/neighbours';
-import { syncCar } from './look/profileCar';
-import { canUseLook, signInPending } from './look/shownLook';
+import { canUseLook, isLeftOver, signInPending } from './look/shownLook';
 import { dropTryOn } from './preview/tryOn';
 import { setStudio } from './showroom/showroom';
 
@@ -54,7 +50,7 @@ export function closeGarage(game: Game): void {
 
 /** For whatever calls the player away: it shows a screen of its own. */
 export function leaveGarage(game: Game): void {
-  const { garage, look } = game;
+  const { garage } = game;
   if (!garage.garageOpen) return;
   game.screens.trunk.ui.forceClose();
   game.screens.garage.inst?.close();
@@ -63,22 +59,14 @@ export function leaveGarage(game: Game): void {
   garage.garageOpen = false;
   warmNeighbors(game);
   putBackOwnCar(game);
-  saveLook(look);
-  rememberLook(look);
-  settleCar(game);
-  syncCar(game, look);
+  saveUsableLook(game);
   setStudio(game, false);
   garage.fromOnline = false;
 }
 
 function putBackOwnCar(game: Game): void {
-  const isLocked = () => !signInPending(game) && !canUseLook(game);
   const { usableLook } = game.garage;
-  if (isLocked() && usableLook) takeLook(game, usableLook);
-  // That one may have been lent, and the loan may have ended meanwhile.
-  if (isLocked()) takeLook(game, clampLookFree(game.look));
-  if (signInPending(game)) return;
-  // So may that of a paint; or the player has signed out in the garage.
+  const isJudged = !signInPending(game) && !isLeftOver(game);
+  if (usableLook && isJudged && !canUseLook(game)) takeLook(game, usableLook);
   endBasicTrial(game);
-  repairLook(game);
 }

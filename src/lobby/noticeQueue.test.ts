@@ -23,8 +23,21 @@ it('shows only the most important popup, which keeps the slot for good', () => {
   vi.advanceTimersByTime(60_000);
   expect(shown).toEqual(['p70']);
   expect([queue.noticeShowing(), queue.claimNotice('other'), queue.claimNotice('p70')]).toEqual([true, false, true]);
-  offer('p70', 70);
-  expect(shown).toEqual(['p70', 'p70']);
+});
+
+it('shows the same popup again as soon as it can', () => {
+  let menuFree = true;
+  const offerDaily = () => offer('daily', 60, () => menuFree);
+  offerDaily();
+  vi.advanceTimersByTime(1200);
+  menuFree = false;
+  offerDaily();
+  vi.advanceTimersByTime(60_000);
+  expect([shown, queue.noticeOnItsWay()]).toEqual([['daily'], false]);
+  menuFree = true;
+  expect(queue.noticeOnItsWay()).toBe(true);
+  vi.advanceTimersByTime(4000);
+  expect(shown).toEqual(['daily', 'daily']);
 });
 
 it('passes over a broken popup, and asks again until one can show', () => {

@@ -1,6 +1,7 @@
 /**
  * The lobby has many things to announce, and a player who came to race should meet one at most. Popups are offered
- * here; the most important one that can show takes the only slot, and keeps it for as long as the page lives.
+ * here; the most important one that can show takes the only slot, and keeps it for as long as the page lives. It may
+ * show again, as the day's reward does after midnight.
  */
 import { avisosOn } from '@/shell/launch/featureSwitches';
 
@@ -38,13 +39,15 @@ export function setNoticeQueueOn(on: boolean): void {
 }
 
 export function queueNotice(notice: Notice): void {
-  if (queueOn() && !queue.slot) {
+  if (!queueOn()) {
+    if (canShow(notice)) attempt(() => notice.show());
+  } else if (mayTakeSlot(notice.id)) {
     queue.candidates.set(notice.id, notice);
     pumpIn(WAIT_MS.settle);
-  } else if ((!queueOn() || queue.slot === notice.id) && attempt(() => notice.canShow())) {
-    attempt(() => notice.show());
   }
 }
+
+const mayTakeSlot = (id: string): boolean => !queue.slot || queue.slot === id;
 
 /** For a popup that opens outside the queue. When this answers false, its owner makes do with a toast. */
 export function claimNotice(id: string): boolean {
@@ -60,7 +63,7 @@ export function noticeShowing(): boolean {
 
 /** A popup is about to open: whatever else would point at the lobby now would lie under it. */
 export function noticeOnItsWay(): boolean {
-  return queue.candidates.size > 0 || shortestHold() !== null;
+  return [...queue.candidates.values()].some(canShow) || shortestHold() !== null;
 }
 
 /** Keeps the slot free for a popup that is still loading. */
@@ -80,9 +83,10 @@ function pumpIn(ms: number): void {
 
 function pump(): void {
   queue.timer = undefined;
+  const { candidates } = queue;
+  for (const id of candidates.keys()) if (!mayTakeSlot(id)) candidates.delete(id);
   const heldForMs = shortestHold();
-  if (queue.slot) queue.candidates.clear();
-  else if (heldForMs !== null) pumpIn(Math.max(WAIT_MS.leastForHold, heldForMs));
+  if (heldForMs !== null) pumpIn(Math.max(WAIT_MS.leastForHold, heldForMs));
   else showBestCandidate();
 }
 
@@ -99,7 +103,7 @@ function shortestHold(): number | null {
 function showBestCandidate(): void {
   const { candidates } = queue;
   const byPriority = [...candidates.values()].sort((a, b) => b.prio - a.prio);
-  const winner = byPriority.find((notice) => attempt(() => notice.canShow()));
+  const winner = byPriority.find(canShow);
   if (winner) {
     queue.slot = winner.id;
     candidates.clear();
@@ -108,6 +112,8 @@ function showBestCandidate(): void {
     pumpIn(WAIT_MS.retry);
   }
 }
+
+const canShow = (notice: Notice): boolean => attempt(() => notice.canShow()) === true;
 
 /** One broken popup must not block the others. */
 function attempt<Result>(action: () => Result): Result | undefined {

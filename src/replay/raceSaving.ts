@@ -25,7 +25,7 @@ function recButton(game: Game): HTMLElement {
   const made = document.getElementById('mpr-replay');
   if (made) return made;
   const menu = elById('mpr-menu');
-  const button = mountMarkup(html`<button type="button" class="ghost hidden" id="mpr-replay"></button>`);
+  const button = mountMarkup(html`<button type="button" class="ghost arrives-late hidden" id="mpr-replay"></button>`);
   menu.before(button);
   button.addEventListener('click', () => {
     if (game.replay.race.recSavedId) game.screens.replays.ui.open();

@@ -7,6 +7,7 @@ import { repeatTutorial } from '@/coach/film/onboardingBindings';
 import { COCKPIT_ROWS } from '@/cockpit/cockpitSettingRows';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { isTaken } from '@/online/queue/taken';
 import { particleLevel } from '@/render/effects/particles';
 import { tierSaturation } from '@/render/quality/gfxOptions';
 import { REPLAY_GROUP } from '@/replay/screen/replaySettings';
@@ -248,7 +249,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
     id: 'jogo',
     label: 'cfg.tabGeneral',
     left: [
-      block('set-language', (root, game) => void mountLanguageGroup(root, () => game.state === 'paused')),
+      block('set-language', (root, game) =>
+        void mountLanguageGroup(root, () => game.state === 'paused', () => isTaken(game, { strictly: true }))),
       UI_COLOUR_GROUP,
       { id: 'lobby-scene-group', title: 'Menu', shown: cercoOn, rows: [
         choice('lobbyScene', 'Cenário do menu', [['auto', 'Automático'], ['chase', 'Perseguição'], ['cerco', 'Cerco no posto'], ['alt', 'Alternar ao entrar']], {

@@ -37,7 +37,7 @@ export class ContextLife {
   restarts = 0;
   /** The clock had stalled: the next gesture restarts the context once more. */
   rearm = false;
-  /** When a gesture first tried to start the clock since it stopped; null until one does. */
+  /** When a gesture first tried to start the stopped clock, or a restart last stopped it; null while it runs. */
   wakingSince: number | null = null;
   /** The player has come back to the page and not touched it since. */
   backTouch = false;
@@ -99,6 +99,8 @@ export function restart(audio: SoundEngine): void {
   applySession(audio);
   life.restarted = true;
   life.restarts++;
+  // It stops only for a moment, and the touch that asked for this may be about to click.
+  life.wakingSince = performance.now();
   cycleContext(life.live);
 }
 

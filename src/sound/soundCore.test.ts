@@ -95,7 +95,7 @@ test('the gesture that wakes the sound is heard, and those that cannot wake it d
   expect([before, withTap, crash()]).toEqual([false, true, false]);
 });
 
-test('on an iPhone a stalled clock restarts the context, and the next touch does so once more', () => {
+test('on an iPhone a stalled clock restarts the context, and the next touch does so once more, and is heard', () => {
   vi.stubGlobal('navigator', IPHONE);
   const { audio, ctx } = tapped();
   for (let second = 0; second < 5; second++) {
@@ -105,9 +105,12 @@ test('on an iPhone a stalled clock restarts the context, and the next touch does
   expect(core.diag(audio)).toEqual({ on: 1, vol: 0.8, sess: 'ausente', rs: 1, clk: 5 });
   vi.advanceTimersByTime(2000);
   expect(core.diag(audio).rs).toBe(2);
+  // It takes the context a moment to run again.
+  ctx.refuses = true;
   tap();
+  const click = ctx.startedBy(() => playCrash(audio)).length > 0;
   tap();
-  expect(core.diag(audio).rs).toBe(3);
+  expect([core.diag(audio).rs, click]).toEqual([3, true]);
 });
 
 test('an old iPhone loops a silent file for as long as the game does not mix with other apps', () => {

@@ -8,17 +8,19 @@ import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { LANE_COUNT, laneX } from '@/track/tuning';
 import { updateLaneChanges } from './lanes/laneChanges';
+import type { LaneObstacle } from './lanes/laneRules';
 import { breakWalls } from './lanes/trafficWalls';
 import { placeModel } from './looks/trafficLooks';
 import type {
   FlashRequest,
   TrafficCarFactory,
-  TrafficObstacle,
   TrafficPlayer,
   TrafficResult,
   TrafficVehicle,
 } from './looks/trafficTypes';
+import type { BlitzRoadblock } from './police/BlitzRoadblock';
 import type { ForkHook } from './roadLimits';
+import { breakBarriers, lookForRoadblock } from './roadObstacles';
 import { SyncState } from './schedule/SyncState';
 import { scanContacts } from './trafficContacts';
 import { despawnFarCars, updateSpawning } from './trafficSpawning';
@@ -54,9 +56,17 @@ export class TrafficManager {
   refillMin = 0;
 
   /** The racers among the traffic. Whoever drives them keeps the list. */
-  external: readonly TrafficObstacle[] = [];
+  external: readonly LaneObstacle[] = [];
   /** Those of them that want to pass. */
   flashFrom: readonly FlashRequest[] = [];
+  /** The cars that a mountain pass sends. One that is not on the road is infinitely far behind. */
+  scripted: readonly LaneObstacle[] = [];
+  /** Those that can stand on the road, and the one that does. */
+  roadblocks: readonly BlitzRoadblock[] = [];
+  roadblock: BlitzRoadblock | null = null;
+  /** All of that, and whether it has been gathered in this tick: `obstaclesOf` does so. */
+  readonly obstacles: LaneObstacle[] = [];
+  gathered = false;
   /** In runs that several devices share, the cars come from a seeded schedule. */
   readonly sync = new SyncState();
 
@@ -131,6 +141,7 @@ export function updateTraffic(
   live: boolean,
 ): TrafficResult {
   followFogSetting(traffic);
+  lookForRoadblock(traffic);
   if (live && !traffic.synced) updateSpawning(traffic, dt, player.speed, progress);
   updateSpeeds(traffic, dt, player);
   updateLaneChanges(traffic, dt, player, progress, live);
@@ -138,6 +149,7 @@ export function updateTraffic(
   scanContacts(traffic.cars, player, traffic.result);
   despawnFarCars(traffic);
   if (!traffic.synced) watchForWalls(traffic, dt);
+  breakBarriers(traffic);
   return traffic.result;
 }
 

@@ -3,15 +3,19 @@ import { approach } from '@/base/maths';
 import { LANE_COUNT, TRAFFIC_TUNING } from '@/track/tuning';
 import { setBraking } from './looks/trafficLooks';
 import type { TrafficPlayer, TrafficVehicle } from './looks/trafficTypes';
+import type { BlitzRoadblock } from './police/BlitzRoadblock';
+import { roadblockAhead } from './roadObstacles';
 import type { TrafficManager } from './TrafficManager';
 import { SLOW_TRUCKS } from './trafficMix';
 
 /** Closer than a gap, a car drives that much slower than the one ahead, to open it again. */
 const FOLLOW = { closeGap: 8, closeSlower: 2, touchGap: 1.5, touchSlower: 3 } as const;
 const BEHIND_PLAYER = { sideMargin: 0.4, gap: 20, slower: 0.5, closeGap: 8, closeSlower: 3 } as const;
-/** Slow trucks are met at a much higher closing speed, so drivers allow for their braking distance. */
+/** Slow trucks and waiting cars are met at a much higher closing speed, so drivers allow for their braking distance. */
 const CLOSING = { plannedDecel: 8, closeGap: 2, hardGap: 1.5, heldUpBy: 1.5 } as const;
 const BEHIND_RACER = { sideMargin: 0.3, gap: 16, closeGap: 6, closeSlower: 2 } as const;
+/** Where traffic waits before a roadblock, and how early it begins to brake for that. */
+const ROADBLOCK = { waitsAt: 40, early: 2 } as const;
 const ACCEL = { hardBraking: 16, braking: 9, easy: 2.5 } as const;
 /** Slowing by less than this is lifting off: the brake lights stay dark. */
 const BRAKE_THRESHOLD = 0.5;
@@ -46,13 +50,19 @@ function playerCap(car: TrafficVehicle, player: TrafficPlayer): number {
 
 function racerCap(car: TrafficVehicle, { external }: TrafficManager): number {
   let cap = NO_CAP;
-  for (const { x, z, speed, width, length } of external) {
-    if (z >= car.z || Math.abs(x - car.x) > (width + car.build.width) / 2 + BEHIND_RACER.sideMargin) continue;
-    const gap = car.z - z - (length + car.build.length) / 2;
+  for (const { x, z, speed, build } of external) {
+    if (z >= car.z || Math.abs(x - car.x) > (build.width + car.build.width) / 2 + BEHIND_RACER.sideMargin) continue;
+    const gap = car.z - z - (build.length + car.build.length) / 2;
     if (gap < BEHIND_RACER.gap)
       cap = Math.min(cap, gap < BEHIND_RACER.closeGap ? speed - BEHIND_RACER.closeSlower : speed);
   }
   return cap;
+}
+
+/** Whether the car has to brake now, to stand well before the roadblock. */
+function stopsFor(car: TrafficVehicle, roadblock: BlitzRoadblock): boolean {
+  const room = car.z - roadblock.z - car.build.length / 2 - ROADBLOCK.waitsAt;
+  return room < car.speed ** 2 / (2 * ACCEL.braking) + ROADBLOCK.early;
 }
 
 function driveCar(
@@ -63,13 +73,15 @@ function driveCar(
   dt: number,
 ): void {
   let target = Math.min(car.cruise, playerCap(car, player), traffic.synced ? NO_CAP : racerCap(car, traffic));
+  const roadblock = roadblockAhead(traffic, car.z);
+  if (roadblock && stopsFor(car, roadblock)) target = 0;
   let brakesHard = false;
   let heldUp = false;
   if (ahead) {
     const gap = car.z - ahead.z - (car.build.length + ahead.build.length) / 2;
     target = Math.min(target, followCap(ahead, gap));
     heldUp = ahead.speed < car.cruise - CLOSING.heldUpBy && gap < SLOW_TRUCKS.passGap;
-    if (traffic.slowTrucks && car.speed > ahead.speed) {
+    if ((traffic.slowTrucks || roadblock) && car.speed > ahead.speed) {
       const spare = gap - (car.speed - ahead.speed) ** 2 / (2 * CLOSING.plannedDecel);
       const slower = spare < CLOSING.closeGap ? FOLLOW.closeSlower : 0;
       if (spare < TRAFFIC_TUNING.followGap) target = Math.min(target, ahead.speed - slower);

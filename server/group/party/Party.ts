@@ -52,6 +52,9 @@ type TripNews = PartyServerFrame<'go' | 'gofail' | 'cancel'>;
 
 const voiceEnd = ({ id, identity, peer }: Member) => ({ id, accountId: identity.accountId, peer });
 
+/** The others follow the leader there. Into a queue all go at once. */
+const hasRoom = (mode: PartyGo['mode']) => mode === 'free' || mode === 'private';
+
 interface Trip {
   order: PartyGo;
   goers: Member[];
@@ -190,10 +193,15 @@ export class Party {
     else if (member === this.leader) this.obey(member, frame, now);
   }
 
-  /** Whoever is on the road has come to the end of the trip. */
   private noteBusy(member: Member, busy: boolean): void {
-    if (busy && this.trip) this.trip.goers = this.trip.goers.filter((goer) => goer !== member);
+    if (busy) this.endTripOf(member);
     this.change(member, { busy });
+  }
+
+  /** Whoever is on the road, or in no party any more, hears no more of it. */
+  private endTripOf(member: Member): void {
+    member.news = null;
+    if (this.trip) this.trip.goers = this.trip.goers.filter((goer) => goer !== member);
   }
 
   /** The staff has silenced the player's voice. */
@@ -311,6 +319,7 @@ export class Party {
 
   private remove(member: Member): void {
     this.members = this.members.filter((each) => each !== member);
+    this.endTripOf(member);
     if (this.trip?.roomBy && member === this.leader) this.fail(this.trip);
     if (member === this.leader) this.leader = this.online[0] ?? this.members[0] ?? null;
     this.tell(partyReason('party.left', { name: member.name }));
@@ -334,8 +343,9 @@ export class Party {
   }
 
   private start(leader: Member, { mode, size, race, only }: HeardInParty<'start'>, now: number): void {
-    // Those who are on the way already turn with the party.
-    const isWilling = (member: Member) => member.ready || this.trip?.goers.includes(member);
+    // Those who wait in a queue already turn with the party. Nobody knows who has left a room again.
+    const waiting = this.trip && !hasRoom(this.trip.order.mode) ? this.trip.goers : [];
+    const isWilling = (member: Member) => member.ready || waiting.includes(member);
     const isReady = (member: Member) => member === leader || (!member.busy && isWilling(member));
     const goers = only ? this.online.filter(isReady) : this.online;
     const areReady = goers.every(isReady);
@@ -345,14 +355,14 @@ export class Party {
       return;
     }
     const order = { key: this.newKey(), n: goers.length, mode, size, race };
-    const hasRoom = mode === 'free' || mode === 'private';
-    this.trip = { order, goers, roomBy: hasRoom ? now + LASTS_MS.roomWait : null };
+    const toRoom = hasRoom(mode);
+    this.trip = { order, goers, roomBy: toRoom ? now + LASTS_MS.roomWait : null };
     this.startedAt = now;
     for (const member of this.members) member.news = null;
     for (const member of goers) {
       member.ready = false;
       if (member === leader) member.peer?.send({ t: 'go', ...order, role: 'lead' });
-      else if (hasRoom) this.tellOfTrip(member, { t: 'go', ...order, wait: true });
+      else if (toRoom) this.tellOfTrip(member, { t: 'go', ...order, wait: true });
       else this.tellOfTrip(member, { t: 'go', ...order }, LASTS_MS.queueWait);
     }
     this.tell();

@@ -189,7 +189,25 @@ test('whoever is on the way turns with the party, until the road is reached', as
   expect(beto.last('go')).toMatchObject({ mode: 'finish', key: ana.last('go')?.key });
   beto.send({ t: 'st', busy: true }, { t: 'st', busy: false });
   ana.send({ t: 'start', mode: 'finish', size: 8 });
-  expect(ana.last('gofail')).toBeDefined();
+  expect(ana.all('gofail')).toHaveLength(1);
+  // From a room they may have gone on to something else.
+  beto.send({ t: 'ready', on: true });
+  ana.send({ t: 'start', mode: 'private' });
+  ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 }, { t: 'start', mode: 'finish', size: 8 });
+  expect(ana.all('gofail')).toHaveLength(2);
+});
+
+test('whoever has been on the road, or plays with others since, hears no more of the trip', async () => {
+  const { server, members } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  for (const member of [beto, caio]) member.send({ t: 'ready', on: true });
+  ana.send({ t: 'start', mode: 'free' });
+  caio.send({ t: 'create' });
+  ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 });
+  expect(caio.last('go')?.room).toBeUndefined();
+  beto.send({ t: 'st', busy: true }, { t: 'st', busy: false });
+  beto.cut();
+  expect(new TestMember(server, beto.player).join(ana).last('go')).toBeUndefined();
 });
 
 test("the leader's pick is shown to all, and whoever is not ready can be left behind", async () => {

@@ -2,10 +2,12 @@
 import type { CarreiraResultado, PartSlot, PartType } from '@/career/rules/phaseRecord';
 import type { AccountClient } from '../AccountClient';
 import type { ReplyOf, ServerResult } from '../accountUser';
+import { callSaved, type Earner } from '../client/retryQueue';
 import { request } from '../client/session';
 import { withNonce } from '../client/withNonce';
 
-const ROUTE = 'POST /api/carreira';
+const PATH = '/api/carreira';
+const ROUTE = `POST ${PATH}` as const;
 
 export type CareerReply = ReplyOf<typeof ROUTE>;
 export type CareerAnswer = ServerResult<typeof ROUTE>;
@@ -27,12 +29,12 @@ export function prepareCareerRun(account: AccountClient, fase: string, car: stri
   return request(account, ROUTE, { act: 'preparar', fase, car });
 }
 
-/** The countdown is over: from here on the run counts. It may be told again after a lost answer. */
-export function startCareerRun(account: AccountClient, tentativa: string) {
-  return request(account, ROUTE, { act: 'largar', tentativa });
+/** The countdown is over: from here on the run counts. */
+export function startCareerRun(account: AccountClient, tentativa: string, earner: Earner) {
+  return callSaved(account, PATH, { act: 'largar', tentativa }, earner);
 }
 
 /** Told again, it answers the same, and pays nothing more. */
-export function finishCareerRun(account: AccountClient, tentativa: string, r: CarreiraResultado) {
-  return request(account, ROUTE, { act: 'terminar', tentativa, r });
+export function finishCareerRun(account: AccountClient, tentativa: string, r: CarreiraResultado, earner: Earner) {
+  return callSaved(account, PATH, { act: 'terminar', tentativa, r }, earner);
 }

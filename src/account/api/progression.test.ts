@@ -62,6 +62,7 @@ test('the second pass is kept as it was last told, also by a refusal', async () 
   vi.unstubAllGlobals();
 
   const later = await gameOn('2026-10-19 00:00');
-  expect(await passe2Buy(later.account, 'premium', 1, 'a')).toMatchObject({ ok: false, gold: 0, passe2: { on: true } });
+  const refused = await passe2Buy(later.account, { kind: 'premium', gems: 1, nonce: 'a' });
+  expect(refused).toMatchObject({ ok: false, gold: 0, passe2: { on: true } });
   expect(later.account.passe2State).toMatchObject({ name: 'Sakura', premium: false });
 });

@@ -93,11 +93,12 @@ export function passe2ClaimAll(account: AccountClient) {
   return act(account, 'POST /api/passe2/claimAll', {});
 }
 
-export type Passe2Purchase = BodyOf<'POST /api/passe2/buy'>['kind'];
+/** As it was shown. `nonce` stays the same for as long as the player confirms one purchase. */
+export type Passe2Order = BodyOf<'POST /api/passe2/buy'>;
+export type Passe2Purchase = Passe2Order['kind'];
 
-/** @param gems the price that was shown; @param nonce stays the same for as long as the player confirms one purchase */
-export function passe2Buy(account: AccountClient, kind: Passe2Purchase, gems: number, nonce: string) {
-  return act(account, 'POST /api/passe2/buy', { kind, gems, nonce });
+export function passe2Buy(account: AccountClient, order: Passe2Order) {
+  return act(account, 'POST /api/passe2/buy', order);
 }
 
 export function passe2Vale(account: AccountClient, car: string, part: BodyOf<'POST /api/passe2/vale'>['part']) {
@@ -106,8 +107,11 @@ export function passe2Vale(account: AccountClient, car: string, part: BodyOf<'PO
   );
 }
 
-export function passe2Kit(account: AccountClient, car: string, i: number) {
-  return withNonce(account, `kit ${car} ${i}`, (nonce) => act(account, 'POST /api/passe2/kit', { car, i, nonce }));
+/** @param kit as it was shown, at that place of the list */
+export function passe2Kit(account: AccountClient, car: string, i: number, kit?: { s: number; d: number }) {
+  return withNonce(account, `kit ${car} ${kit?.s} ${kit?.d}`, (nonce) =>
+    act(account, 'POST /api/passe2/kit', { car, i, kit, nonce }),
+  );
 }
 
 type MissionKind = BodyOf<'POST /api/passe2/missao'>['kind'];

@@ -32,10 +32,10 @@ export async function login(account: AccountClient, name: string, password: stri
   return afterLogin(account, await call(account, 'POST /api/login', { name, password, dev: deviceId() }));
 }
 
-/** Signs out on the device whatever the server says, unless somebody else has signed in meanwhile. */
+/** At once on the device, however bad the line is. What is awaited is only that the server knows. */
 export async function logout(account: AccountClient): Promise<void> {
-  const { token } = account;
-  await import('../push/webPush').then(({ releaseWebPush }) => releaseWebPush(account)).catch(() => {});
-  await call(account, 'POST /api/logout');
-  if (account.token === token) clear(account);
+  const ended = { token: account.token };
+  clear(account);
+  await import('../push/webPush').then(({ releaseWebPush }) => releaseWebPush(ended)).catch(() => {});
+  await call(ended, 'POST /api/logout');
 }

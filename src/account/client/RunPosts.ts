@@ -1,5 +1,5 @@
 /** What the account client keeps for the results of runs: the ticket of the run under way, and the queue's bookkeeping. */
-import type { QueuedBody, QueuedPath, QueuedResult } from './retryQueue';
+import type { Earner, LateAnswer } from './retryQueue';
 
 /** What a run's results are sent with. Every run has a record of its own. */
 export interface RunPapers {
@@ -7,6 +7,8 @@ export interface RunPapers {
   ticket: Promise<string | null>;
   /** The model, while cars differ in performance. */
   readonly car?: string;
+  /** Whose run it is; none for a guest's. */
+  readonly earner?: Earner;
 }
 
 export class RunPosts {
@@ -15,7 +17,8 @@ export class RunPosts {
   /** The stamps of the queued results whose first post is still under way. */
   readonly inFlight = new Set<number>();
   lastSavedAt = 0;
-  flushing = false;
+  /** The round of posting again that is under way. */
+  flushing: Promise<void> | null = null;
   /** A queued result of the signed-in player has had its answer. */
-  onRetryDone: (path: QueuedPath, reply: QueuedResult, body: QueuedBody) => void = () => {};
+  onRetryDone: (late: LateAnswer) => void = () => {};
 }

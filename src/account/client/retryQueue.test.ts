@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type TestPlayer, TestServer } from '../../../server/testing/TestServer';
+import type { CarreiraResultado } from '@/career/rules/phaseRecord';
+import { revokeSessions } from '../../../server/account/sessions';
+import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '../AccountClient';
+import { finishCareerRun, startCareerRun } from '../api/career';
 import { logout } from '../api/signIn';
-import { flushRetry, readRetry } from './retryQueue';
+import { earnerNow, flushRetry, readRetry } from './retryQueue';
 import { RUN_QUEUED_TEXT, submitFree, submitSolo } from './runReports';
 import { startRun } from './runTickets';
 
@@ -20,8 +23,8 @@ let account: AccountClient;
 let network: keyof typeof NETWORKS;
 
 /** The page as it is after a load: only the device's storage is left of the one before. */
-function loadPage(): AccountClient {
-  const client = Object.assign(new AccountClient(), { token: ana.token, user: ana.user() });
+function loadPage(player: Pick<TestPlayer, 'token' | 'user'> = ana): AccountClient {
+  const client = Object.assign(new AccountClient(), { token: player.token, user: player.user() });
   client.runs.onRetryDone = vi.fn();
   return client;
 }
@@ -58,9 +61,7 @@ test.each(['down', 'losesAnswers', 'failing'] as const)(
     await flushRetry(account);
     expect([account.user?.best, readRetry()]).toEqual([2500, []]);
     expect(account.runs.onRetryDone).toHaveBeenCalledExactlyOnceWith(
-      '/api/score',
-      expect.objectContaining({ record: true }),
-      expect.objectContaining({ seconds: 60 }),
+      expect.objectContaining({ path: '/api/score', reply: expect.objectContaining({ record: true }) }),
     );
   },
 );
@@ -74,13 +75,63 @@ test('after a sign-out it is still sent, and the next player hears nothing of it
   expect(account.runs.onRetryDone).not.toHaveBeenCalled();
 });
 
-test('the queue keeps the newest twenty, for 11.5 hours, and through nine faults of the server', async () => {
+test('a result whose session was ended from another device waits for the next one of its player', async () => {
+  const bia = await server.signUp('Bia');
+  revokeSessions(server.backEnd, ana.id);
+  await finishRun(2500, 'up');
+  for (const player of [ana, bia]) await flushRetry(loadPage(player));
+  expect([readRetry().length, bia.user().best]).toEqual([1, 0]);
+  const { token } = await server.guest.ok('POST /api/login', { name: 'Ana', password: TEST_PASSWORD });
+  await flushRetry(loadPage({ token, user: ana.user }));
+  expect([readRetry(), ana.user().best]).toEqual([[], 2500]);
+});
+
+test('runs that began without a line push out none that counts: they could only be refused, and that is told', async () => {
+  await finishRun(2500, 'down');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: Date.now() });
+  startRun(account);
+  await vi.advanceTimersByTimeAsync(5000);
+  const told = await submitSolo(account, { distance: 100, seconds: 5 });
+  expect([told, readRetry().length]).toEqual([expect.stringContaining('a largada desta corrida não chegou'), 1]);
+});
+
+const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };
+
+async function prepareFase(): Promise<string> {
+  const { tentativa = '' } = await ana.ok('POST /api/carreira', { act: 'preparar', fase: 'c1-01', car: 'aero' });
+  server.advance(60_000);
+  return tentativa;
+}
+
+test.each(['down', 'losesAnswers'] as const)(
+  'a fase of the career that was won on a network that is %s is paid once, after a sign-out too',
+  async (how) => {
+    const tentativa = await prepareFase();
+    network = how;
+    await startCareerRun(account, tentativa, earnerNow(account));
+    await finishCareerRun(account, tentativa, WON, earnerNow(account));
+    network = 'up';
+    await logout(account);
+    for (let page = 0; page < 2; page++) await flushRetry(account);
+    expect([readRetry(), ana.user().gold]).toEqual([[], 108]);
+  },
+);
+
+test('a result of the career that an earlier version of the game has kept still reaches its player', async () => {
+  const unsent = { tentativa: await prepareFase(), r: WON, at: Date.now(), user: 'Ana' };
+  localStorage.setItem('corvena.cr.pend', JSON.stringify(unsent));
+  await flushRetry(loadPage(await server.signUp('Bia')));
+  await flushRetry(account);
+  expect([readRetry(), localStorage.getItem('corvena.cr.pend'), ana.user().gold]).toEqual([[], null, 108]);
+});
+
+test('the queue keeps the newest twenty, for a week, and through nine faults of the server', async () => {
   for (let run = 1; run <= 25; run++) await finishRun(run, 'failing');
   for (let tries = 0; tries < 9; tries++) await flushRetry(account);
   expect([readRetry().length, readRetry()[0]]).toMatchObject([20, { n: 9, body: { distance: 6 } }]);
   await flushRetry(account);
   expect(readRetry()[0]).toMatchObject({ n: 1, body: { distance: 7 } });
-  vi.setSystemTime(Date.now() + 11.5 * 3_600_000 + 25);
+  vi.setSystemTime(Date.now() + 7 * 24 * 3_600_000);
   expect(readRetry()).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
 /** What is sent of a run: its report, its score, a guest's run, a revive. And the words for a result that was refused. */
-import { HOUR_MS } from '@/base/durations';
+import { DAY_MS } from '@/base/durations';
 import { amountOr0, isOneOf } from '@/base/fields';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -8,8 +8,8 @@ import type { BodyOf } from '../accountUser';
 import { REJECT_REASONS, type ReviveCurrency, RUN_MAX_SECONDS, TICKET_LIFE_MS } from '../runs/runRules';
 import { deviceId } from './deviceId';
 import type { RunPapers } from './RunPosts';
-import { callSaved, type QueuedPath, type QueuedResult } from './retryQueue';
-import { call, REPLY_FEATURES } from './serverCall';
+import { callSaved, type Earner, earnerNow, type QueuedPath, type QueuedResult } from './retryQueue';
+import { askAgain, call, REPLY_FEATURES, SESSION_OVER } from './serverCall';
 import { request, takeUser } from './session';
 
 registerTexts({
@@ -24,12 +24,13 @@ registerTexts({
   'srv.run.long':
     'corridas de ranking valem até {h} horas seguidas. O resultado ficou registrado: se a corrida foi de verdade, fale com o suporte no Discord.',
   'srv.run.overlap': 'outra corrida desta conta estava acontecendo ao mesmo tempo.',
+  'srv.run.signIn': 'sua sessão terminou. O resultado ficou guardado e entra assim que você entrar na sua conta.',
   'srv.err': 'erro no servidor.',
   'conta.challengeLogin': 'Entre na sua conta para entrar no desafio.',
 });
 registerTexts(
-  { 'srv.run.expired': 'o resultado chegou mais de {hours} horas depois da corrida.' },
-  { hours: TICKET_LIFE_MS / HOUR_MS },
+  { 'srv.run.expired': 'o resultado chegou mais de {days} dias depois da corrida.' },
+  { days: TICKET_LIFE_MS / DAY_MS },
 );
 
 /** Answered in the place of a result that waits in the queue. Callers compare with it, so it is never translated. */
@@ -38,6 +39,8 @@ export const RUN_QUEUED_TEXT =
 
 const GUEST_GOLD_KEY = 'corvena.ggold';
 const HOUR_S = 3600;
+/** The gold may be gone already, but the player looks at a wreck meanwhile. */
+const REVIVE = { tries: 5, timeoutMs: 5000 } as const;
 
 export interface Score {
   distance: number;
@@ -53,27 +56,41 @@ export type RunReport = Omit<BodyOf<'POST /api/progress/run'>, 'ticket' | 'car' 
   Score;
 
 export function runRejectText(
-  reply: { net?: boolean; why?: unknown; error?: string },
+  reply: { net?: boolean; status?: number; why?: unknown; error?: string },
   seconds = 0,
   limitS = 0,
 ): string {
   if (reply.net) return RUN_QUEUED_TEXT;
+  if (reply.status === SESSION_OVER) return tr('srv.run.signIn');
   if (reply.why === 'numbers' && limitS > 0 && seconds > limitS) {
     return tr('srv.run.long', { h: Math.round(limitS / HOUR_S) });
   }
   return isOneOf(reply.why, REJECT_REASONS) ? tr(`srv.run.${reply.why}`) : reply.error || tr('srv.err');
 }
 
-/** The token and the papers are taken at once: while the ticket is awaited, the player may sign out or start again. */
+/**
+ * Who has earned what the run brings. It stays with the player who began it, also when their session ends on the way; and
+ * a guest's goes to whoever is signed in by then. Null for a guest.
+ */
+export function runEarner(account: AccountClient): Earner | null {
+  return account.user ? earnerNow(account) : (account.runs.papers.earner ?? null);
+}
+
+/**
+ * Who earned it and the papers are taken at once: while the ticket is awaited, the player may sign out or start again.
+ * Of a run whose start has not reached the server nothing is sent, since it could only be refused.
+ */
 async function postResult<Path extends QueuedPath>(
   account: AccountClient,
   path: Path,
   { papers = account.runs.papers, distance, ...fields }: Score,
   more: object,
 ): Promise<QueuedResult<Path>> {
-  const { token } = account;
-  const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket: await papers.ticket };
-  return callSaved(account, path, body as BodyOf<`POST ${Path}`>, token);
+  const earner = runEarner(account) ?? undefined;
+  const ticket = await papers.ticket;
+  if (!ticket) return { ok: false, error: '', why: 'none' } as QueuedResult<Path>;
+  const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket };
+  return callSaved(account, path, body as BodyOf<`POST ${Path}`>, earner);
 }
 
 async function submitScore(
@@ -81,7 +98,7 @@ async function submitScore(
   board: '' | '/chase' | '/free',
   score: Score,
 ): Promise<ScoreOutcome> {
-  if (!account.user) return false;
+  if (!runEarner(account)) return false;
   const free = board === '/free';
   const reply = await postResult(account, `/api/score${board}`, score, free ? {} : { perf: 'normal' });
   return reply.ok ? reply.record : runRejectText(reply, score.seconds, RUN_MAX_SECONDS[free ? 'free' : 'board']);
@@ -93,7 +110,7 @@ export const submitFree = (account: AccountClient, score: Score) => submitScore(
 
 /** Answers the player's standing in the challenge, or the text of why there is none. */
 export async function submitDaily(account: AccountClient, score: Score) {
-  if (!account.user) return tr('conta.challengeLogin');
+  if (!runEarner(account)) return tr('conta.challengeLogin');
   const reply = await postResult(account, '/api/score/daily', score, { perf: 'normal' });
   return reply.ok ? reply : runRejectText(reply, score.seconds, RUN_MAX_SECONDS.board);
 }
@@ -103,7 +120,7 @@ export type LendaAct = Untied<BodyOf<'POST /api/lenda'>>;
 
 /** Answers what the run brought, or null when that is not known: refused, queued, or nobody signed in. */
 export async function postRunReport(account: AccountClient, report: RunReport) {
-  if (!account.user) return null;
+  if (!runEarner(account)) return null;
   const reply = await postResult(account, '/api/progress/run', report, { ft: REPLY_FEATURES });
   return reply.ok ? reply : null;
 }
@@ -119,7 +136,7 @@ function setGuestGoldPending(gold: number): void {
 }
 
 export async function guestRun(account: AccountClient, run: Omit<BodyOf<'POST /api/guest/run'>, 'ticket' | 'dev'>) {
-  const ticket = account.user ? null : await account.runs.papers.ticket;
+  const ticket = runEarner(account) ? null : await account.runs.papers.ticket;
   if (!ticket) return null;
   const reply = await call(account, 'POST /api/guest/run', { ...run, ticket, dev: deviceId() });
   if (!reply.ok) return null;
@@ -142,10 +159,15 @@ export async function guestClaim(account: AccountClient): Promise<number> {
 /** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */
 export async function lenda(account: AccountClient, act: LendaAct, ticket: string | null) {
   if (!account.user || !ticket) return { ok: false } as const;
-  return request(account, 'POST /api/lenda', { ...act, ticket });
+  const body = { ...act, ticket };
+  return act.act === 'peek' ? request(account, 'POST /api/lenda', body) : callSaved(account, '/api/lenda', body);
 }
 
-/** `n` is the number of revives bought before in this run; asking twice for the same one is free. */
+/**
+ * `n` is the number of revives bought before in this run. Asking twice for the same one is free, and the run waits: so
+ * a lost answer is asked for again.
+ */
 export async function payRevive(account: AccountClient, n: number, currency: ReviveCurrency) {
-  return request(account, 'POST /api/revive', { ticket: await account.runs.papers.ticket, currency, n });
+  const ticket = await account.runs.papers.ticket;
+  return askAgain(() => request(account, 'POST /api/revive', { ticket, currency, n }, REVIVE), REVIVE.tries);
 }

@@ -4,17 +4,26 @@ import { perfOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
 import { deviceId } from './deviceId';
 import type { RunPapers } from './RunPosts';
-import { call } from './serverCall';
+import { earnerNow } from './retryQueue';
+import { askAgain, call } from './serverCall';
 import { recheckSession } from './session';
 
-const AT_START = { tries: 3, pauseMs: 1500 } as const;
 /** About a quarter of an hour in all. */
 const LATER = { tries: 36, pauseStepMs: 4000, longestPauseMs: 30_000 } as const;
 
 export function startRun(account: AccountClient, model = ''): void {
-  const papers: RunPapers = { ticket: fetchTicket(account), car: (perfOn() && model) || undefined };
+  const car = (perfOn() && model) || undefined;
+  const papers: RunPapers = {
+    ticket: fetchTicket(account),
+    car,
+    earner: account.user ? earnerNow(account) : undefined,
+  };
   account.runs.papers = papers;
   void papers.ticket.then((ticket) => (ticket ? undefined : fetchLateTicket(account, papers)));
+}
+
+async function fetchTicket(account: AccountClient): Promise<string | null> {
+  return (await askAgain(() => askForTicket(account))).ticket;
 }
 
 async function askForTicket(account: AccountClient) {
@@ -22,15 +31,6 @@ async function askForTicket(account: AccountClient) {
   // A session that is still waiting for its user would end this run as a guest.
   if (reply.ok) recheckSession(account);
   return { ticket: reply.ok ? reply.ticket : null, net: reply.net };
-}
-
-async function fetchTicket(account: AccountClient): Promise<string | null> {
-  for (let tries = 0; tries < AT_START.tries; tries++) {
-    const { ticket, net } = await askForTicket(account);
-    if (ticket || !net) return ticket;
-    await sleep(AT_START.pauseMs);
-  }
-  return null;
 }
 
 async function fetchLateTicket(account: AccountClient, papers: RunPapers): Promise<void> {

@@ -1,5 +1,6 @@
 /** The one place where the game fetches from its API. Nothing here throws: a failure is an answer too. */
 import { isRecord } from '@/base/fields';
+import { sleep } from '@/base/frames';
 import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { trServerPayload } from '@/shell/text/serverTexts';
@@ -16,6 +17,9 @@ export const REPLY_FEATURES = 'odo,likes,pgold,pcar,j10';
 
 const DEFAULT_TIMEOUT_MS = 20_000;
 const FIRST_SERVER_FAULT = 500;
+/** Says that the session is over, and nothing else. */
+export const SESSION_OVER = 401;
+const AGAIN = { tries: 3, pauseMs: 1500 } as const;
 
 export interface CallOptions {
   /** Another token than the held one; null sends none. */
@@ -24,11 +28,11 @@ export interface CallOptions {
 }
 
 /**
- * Asks the server and installs nothing. An answer to a token that is no longer held comes without its user, so that it
+ * Asks the server and installs nothing. Whoever learns that the session is over ends it here. An answer to a token that is no longer held comes without its user, so that it
  * cannot bring back a player who has signed out meanwhile.
  */
 export async function call<Name extends RouteName>(
-  account: Pick<AccountClient, 'token'> & Partial<Pick<AccountClient, 'onWallet'>>,
+  account: Pick<AccountClient, 'token'> & Partial<Pick<AccountClient, 'onWallet' | 'endSession'>>,
   name: Name,
   body?: BodyOf<Name>,
   { token = account.token, timeoutMs = DEFAULT_TIMEOUT_MS }: CallOptions = {},
@@ -36,12 +40,26 @@ export async function call<Name extends RouteName>(
   const answer = await fetchReply(addressed(name, body, token), timeoutMs);
   if (!answer) return { ok: false, net: true, offline: true, error: tr('conta.noServer') };
   const { reply, wallet } = answer;
-  if (wallet && token === account.token) account.onWallet?.(wallet);
+  const isOwn = token === account.token;
+  if (wallet && isOwn) account.onWallet?.(wallet);
 
-  const user = token === account.token || 'token' in reply ? readUser(reply.user) : null;
+  const user = isOwn || 'token' in reply ? readUser(reply.user) : null;
   if (user) reply.user = user;
   else delete reply.user;
+  if (reply.status === SESSION_OVER && token && isOwn) account.endSession?.();
   return trServerPayload(reply) as ServerResult<Name>;
+}
+
+/** For what a run waits for: while the line is bad it is asked for again. It has to be something that may be asked twice. */
+export async function askAgain<Reply extends { net?: boolean }>(
+  ask: () => Promise<Reply>,
+  mostTries: number = AGAIN.tries,
+): Promise<Reply> {
+  for (let tries = 1; ; tries++) {
+    const reply = await ask();
+    if (!reply.net || tries === mostTries) return reply;
+    await sleep(AGAIN.pauseMs);
+  }
 }
 
 async function fetchReply({ path, ...request }: ReturnType<typeof addressed>, timeoutMs: number) {

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buyWithCoins } from '@/account/api/money/shop';
+import { chooseStarter } from '@/cars/owned/starterCar';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '../AccountClient';
 import { login, logout, register } from '../api/signIn';
@@ -44,6 +45,32 @@ test('a session comes back after a reload, until the server says that it is over
   await refresh(reloaded);
   expect(onChange).toHaveBeenCalledExactlyOnceWith(null);
   expect(new AccountClient().hasSession).toBe(false);
+});
+
+test('whatever a tab asks first tells it that its session is over, and it leaves the one that another tab has begun', async () => {
+  const first = await signedIn('Ana');
+  const second = new AccountClient();
+  await refresh(second);
+  await logout(first);
+  await login(first, 'Ana', TEST_PASSWORD);
+  await call(second, 'GET /api/friends');
+  expect([second.user, second.token, new AccountClient().token]).toEqual([null, null, first.token]);
+});
+
+test('a sign-out on a dead line is one at once', async () => {
+  const account = await signedIn('Ana');
+  network.mockReturnValue(new Promise(() => {}));
+  void logout(account);
+  expect([account.user, new AccountClient().hasSession]).toEqual([null, false]);
+});
+
+test('every new player on a device gets the first car that was chosen there', async () => {
+  chooseStarter('aero');
+  for (const name of ['Ana', 'Bia']) {
+    const account = await signedIn(name);
+    await vi.waitFor(() => expect(account.user?.starter).toBe('aero'));
+    await logout(account);
+  }
 });
 
 test.each([

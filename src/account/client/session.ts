@@ -1,6 +1,7 @@
 /** The session's life on this device: signing in and out, and keeping the user record current. */
 import { HOUR_MS } from '@/base/durations';
-import { removeKey, writeText } from '@/base/storage';
+import { serverNow } from '@/base/serverClock';
+import { readText, removeKey, writeText } from '@/base/storage';
 import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
 import type { ProgressState } from '@/progress/pass/passRecords';
@@ -19,7 +20,6 @@ registerTexts({
 const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
 /** A moment after its end, so that the server's clock has passed it too. */
 const LOAN_REFRESH = { afterMs: 1500, longestMs: 6 * HOUR_MS } as const;
-const SESSION_OVER = 401;
 
 /** Asks the server, and installs the records of the player that come with the answer. Most operations are this and no more. */
 export async function request<Name extends RouteName>(
@@ -64,12 +64,14 @@ export function setUser(account: AccountClient, user: AccountUser): void {
   void claimStarter(account);
 }
 
+/** Once a loan or VIP has ended, the user is out of date. The timer stands still while a phone sleeps, the moment does not. */
 function loanCheck(account: AccountClient, user: AccountUser): void {
-  const firstEndMs = applyLoans(user);
+  const ends = [applyLoans(user), user.vipUntil - serverNow()].filter((leftMs) => leftMs > 0);
   clearTimeout(account.loanTimer);
-  if (firstEndMs === 0) return;
-  const delayMs = Math.min(firstEndMs + LOAN_REFRESH.afterMs, LOAN_REFRESH.longestMs);
-  account.loanTimer = setTimeout(() => void refresh(account), delayMs);
+  const delayMs = Math.min(...ends) + LOAN_REFRESH.afterMs;
+  account.outdatedAt = Date.now() + delayMs;
+  if (ends.length === 0) return;
+  account.loanTimer = setTimeout(() => void refresh(account), Math.min(delayMs, LOAN_REFRESH.longestMs));
 }
 
 export async function claimStarter(account: AccountClient): Promise<void> {
@@ -100,15 +102,17 @@ export function clear(account: AccountClient): void {
   forgetProgress(account);
   clearLoans();
   clearTimeout(account.loanTimer);
+  // Somebody may have signed in anew in another tab.
+  if (readText(TOKEN_KEY) === account.token) removeKey(TOKEN_KEY);
   account.token = null;
-  removeKey(TOKEN_KEY);
   account.onChange(null);
 }
 
-/** The passes of one account are never shown to the next. */
+/** The passes of one account are never shown to the next, which has a starter of its own to claim. */
 function forgetProgress(account: AccountClient): void {
   account.progressState = null;
   account.passe2State = null;
+  account.starterAt = -Infinity;
 }
 
 /** Fetches the user record. While the server is away and there is none yet, it tries again, ever more slowly. */
@@ -116,9 +120,8 @@ export async function refresh(account: AccountClient): Promise<void> {
   const { token } = account;
   if (!token) return;
   const reply = await request(account, 'GET /api/me', { ft: REPLY_FEATURES });
-  if (reply.ok || token !== account.token) return;
-  if (reply.status === SESSION_OVER) clear(account);
-  else if (reply.net && !account.user && account.meRetry === null) {
+  const isWanted = token === account.token && !account.user;
+  if (reply.net && isWanted && account.meRetry === null) {
     const delayMs = Math.min(REFRESH_RETRY.longestMs, REFRESH_RETRY.firstMs * 2 ** account.meTries++);
     account.meRetry = setTimeout(() => retryRefresh(account), delayMs);
   }

@@ -18,16 +18,17 @@ function partsOn(model: string): string[] {
 /** Answers the user record with the starter in it, when this claim made one. */
 export async function sendStarterClaim(account: AccountClient): Promise<AccountUser | null> {
   const choice = readStarter();
-  if (!account.user || !choice || choice.claim) return null;
-  if (account.user.starter) {
-    patchStarter({ claim: 'ok' });
+  const { user, playerKey: by } = account;
+  if (!user || !choice || (choice.claim && choice.by === by)) return null;
+  if (user.starter) {
+    patchStarter({ claim: 'ok', by });
     return null;
   }
   if (performance.now() - account.starterAt < CLAIM_AGAIN_MS) return null;
   account.starterAt = performance.now();
   const { model } = choice;
   const reply = await call(account, 'POST /api/starter', { model, parts: partsOn(model) });
-  if (reply.ok) patchStarter({ claim: 'ok' });
-  else if (reply.notNew === true) patchStarter({ claim: 'old' });
+  if (reply.ok) patchStarter({ claim: 'ok', by });
+  else if (reply.notNew === true) patchStarter({ claim: 'old', by });
   return (reply.ok && reply.user) || null;
 }

@@ -17,7 +17,7 @@ const REPORT_TIMEOUT_MS = 8000;
 type Ask = (view: ApoioView) => void;
 
 /** So that nothing is sent or asked twice while the page lives. */
-const sent = { reporting: false, applying: false, appliedKey: '', askedName: '' };
+const sent = { reporting: false, applying: false, appliedKey: '', askedPlayer: '' };
 
 /** At the start: keeps the code of the link by which the game was opened. */
 export function captureApoio(): void {
@@ -37,15 +37,17 @@ async function reportApoioHit(account: AccountClient, link: CreatorLink): Promis
   if (reply.ok && reply.on && keptCreatorLink()?.code === link.code) keepCreatorLink({ ...link, hit: true });
 }
 
-async function askOffers(account: AccountClient, { name }: AccountUser, ask: Ask): Promise<void> {
-  sent.askedName = name;
+async function askOffers(account: AccountClient, ask: Ask): Promise<void> {
+  const { playerKey } = account;
+  sent.askedPlayer = playerKey;
   const view = await apoio(account);
-  if ((view?.pick || view?.suggest) && account.user?.name === name) ask(view);
+  if ((view?.pick || view?.suggest) && account.playerKey === playerKey) ask(view);
 }
 
 async function applyCode(account: AccountClient, user: AccountUser, link: CreatorLink | null, ask: Ask): Promise<void> {
   const code = link?.code ?? user.apoioPend;
-  const key = `${user.name}|${code}`;
+  const { playerKey } = account;
+  const key = `${playerKey}|${code}`;
   if (key === sent.appliedKey) return;
   sent.applying = true;
   sent.appliedKey = key;
@@ -53,8 +55,8 @@ async function applyCode(account: AccountClient, user: AccountUser, link: Creato
   sent.applying = false;
   if (reply.net) sent.appliedKey = '';
   else if (link) forgetCreatorLink();
-  if (!reply.ok || !reply.apoio.pick || account.user?.name !== user.name) return;
-  sent.askedName = user.name;
+  if (!reply.ok || !reply.apoio.pick || account.playerKey !== playerKey) return;
+  sent.askedPlayer = playerKey;
   ask(reply.apoio);
 }
 
@@ -66,5 +68,5 @@ export function syncApoio(account: AccountClient, ask: Ask): void {
   if (link && !link.hit && !sent.reporting) void reportApoioHit(account, link);
   if (!user || sent.applying) return;
   if (link || isCreatorCode(user.apoioPend)) void applyCode(account, user, link, ask);
-  else if (user.name !== sent.askedName) void askOffers(account, user, ask);
+  else if (account.playerKey !== sent.askedPlayer) void askOffers(account, ask);
 }

@@ -6,11 +6,11 @@ import { syncApoio } from './creatorLink';
 
 const RETRY_MS = 2000;
 
-async function askWhenFree(game: Game, name: string | undefined, view: ApoioView): Promise<void> {
+async function askWhenFree(game: Game, player: string, view: ApoioView): Promise<void> {
   const { openApoioPick, openApoioSuggest } = await import('./apoioModals');
-  if (game.account.user?.name !== name) return;
+  if (game.account.playerKey !== player) return;
   if (game.state !== 'menu' || overlayOpen()) {
-    setTimeout(() => void askWhenFree(game, name, view), RETRY_MS);
+    setTimeout(() => void askWhenFree(game, player, view), RETRY_MS);
   } else {
     (view.pick ? openApoioPick : openApoioSuggest)(game.account, view);
   }
@@ -18,5 +18,5 @@ async function askWhenFree(game: Game, name: string | undefined, view: ApoioView
 
 export function syncCreatorSupport(game: Game): void {
   // Dialogs that cannot be downloaded are no loss: the next start asks again.
-  syncApoio(game.account, (view) => void askWhenFree(game, game.account.user?.name, view).catch(() => {}));
+  syncApoio(game.account, (view) => void askWhenFree(game, game.account.playerKey, view).catch(() => {}));
 }

@@ -1,6 +1,8 @@
 /** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
 import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord, isOneOf, keysOf } from '@/base/fields';
+import { awaitLobby } from '@/core/awaitLobby';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
@@ -11,8 +13,6 @@ import { onLangChange } from '@/shell/text/texts';
 import { track } from '../api/telemetry';
 import type { PushTarget } from './pushTopics';
 
-/** The menu has settled by then. */
-const OPEN_AFTER_START_MS = 1800;
 const TARGET_PARAMETER = 'n';
 
 const openMail = ({ screens }: Game): unknown => screens.mail.ui.open();
@@ -31,8 +31,10 @@ const OPENINGS: Readonly<Record<Exclude<PushTarget, 'cx'>, (game: Game) => unkno
 /** These take the place of the screen. The others lie over it. */
 const SCREENS: readonly string[] = ['rank', 'daily', 'reward'] satisfies PushTarget[];
 
-/** A notification never takes the player out of a race, nor out of a room that waits for the next one. */
-function pushOpen(game: Game, address: string): void {
+const AWAITED = ['match', 'hall', 'lobby'] as const;
+
+/** A notification may have opened the page, and then comes long before the lobby. */
+async function pushOpen(game: Game, address: string): Promise<void> {
   const target = new URLSearchParams(address.split(/[?#]/)[1]).get(TARGET_PARAMETER);
   if (!target) return;
   track(game.account, 'pushOpen');
@@ -40,9 +42,15 @@ function pushOpen(game: Game, address: string): void {
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
   if (target === 'cx') openContainersFromLink(game);
-  const { state, mp } = game;
-  const isAwaited = mp.proom !== null || mp.tn !== null || mp.qn !== null;
-  if (state !== 'menu' || !isOneOf(target, keysOf(OPENINGS)) || (isAwaited && SCREENS.includes(target))) return;
+  else if (isOneOf(target, keysOf(OPENINGS)) && (window.__corvenaBootDone || (await awaitLobby(game)))) {
+    openPlace(game, target);
+  }
+}
+
+/** Never takes the player out of a race, nor out of a room that waits for the next one. */
+function openPlace(game: Game, target: keyof typeof OPENINGS): void {
+  const isAwaited = isOneOf(engagement(game), AWAITED);
+  if (game.state !== 'menu' || (isAwaited && SCREENS.includes(target))) return;
   // A search for a duel runs in a dialog: it goes on in the bar, not unseen.
   if (game.queue.mpOpen && canFoldSearch(game)) showScreen(game.hud, 'menu');
   // It would open beneath what the player was looking at.
@@ -53,12 +61,11 @@ function pushOpen(game: Game, address: string): void {
 export function bindPush(game: Game): void {
   navigator.serviceWorker?.addEventListener('message', ({ data }) => {
     const { type, url } = asRecord(data);
-    if (type === 'push-open' && typeof url === 'string') pushOpen(game, url);
+    if (type === 'push-open' && typeof url === 'string') void pushOpen(game, url);
   });
   // The notifications come in the language that the server was told.
   onLangChange(() => syncPush(game));
-  const { search } = location;
-  if (new URLSearchParams(search).has(TARGET_PARAMETER)) setTimeout(() => pushOpen(game, search), OPEN_AFTER_START_MS);
+  void pushOpen(game, location.search);
 }
 
 /** Tells the server whose browser this is. */

@@ -38,7 +38,7 @@ interface Group {
   readonly host: PushHost;
   readonly root: HTMLElement;
   /** The player whom the rest is about. */
-  player: string | undefined;
+  player: string;
   state: PushState;
   /** The server's, while push is on. */
   record: PushRecord | null;
@@ -104,7 +104,7 @@ function paint(group: Group): void {
 async function pushRender(group: Group): Promise<void> {
   const { account } = group;
   const { token, loggedIn } = account;
-  group.player = account.user?.name;
+  group.player = account.playerKey;
   const state = await pushState(account);
   const [record, mail] = await Promise.all([
     loggedIn && state === 'on' ? call(account, 'GET /api/push/me') : null,
@@ -155,7 +155,7 @@ export function mountPushGroup(account: AccountClient, pane: Element, host: Push
     account,
     host,
     root,
-    player: undefined,
+    player: '',
     state: 'unavailable',
     record: null,
     mail: null,
@@ -182,7 +182,7 @@ export function mountPushGroup(account: AccountClient, pane: Element, host: Push
     },
     /** Something has changed: on a slow line the player is recognised only with the settings open. */
     paint(): void {
-      if (account.user?.name !== group.player) void pushRender(group);
+      if (account.playerKey !== group.player) void pushRender(group);
       else if (isUnhidden(root)) paint(group);
     },
   };

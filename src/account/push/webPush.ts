@@ -25,7 +25,7 @@ export type PushState = 'unsupported' | 'unavailable' | 'denied' | 'on' | 'off';
 /** Kept, so that the press that turns push on reaches the browser's question without a wait: Safari insists. */
 let serverKey = '';
 
-async function findDevice(account: AccountClient): Promise<PushDevice | null> {
+async function findDevice(account: Pick<AccountClient, 'token'>): Promise<PushDevice | null> {
   if (!pushSupported()) return null;
   if (!serverKey) {
     const reply = await call(account, 'GET /api/push/key');
@@ -71,8 +71,8 @@ export async function resyncWebPush(account: AccountClient): Promise<void> {
   if (subscription && account.loggedIn) await pushSubscribe(account, subscription);
 }
 
-/** Before a sign-out: whoever uses this browser next is not told of this player's friends. A sign-in takes it up again. */
-export async function releaseWebPush(account: AccountClient): Promise<void> {
+/** With a sign-out: whoever uses this browser next is not told of this player's friends. A sign-in takes it up again. */
+export async function releaseWebPush(account: Pick<AccountClient, 'token'>): Promise<void> {
   const device = await findDevice(account);
   const subscription = await device?.subscription();
   if (subscription) await call(account, 'POST /api/push/unsub', { endpoint: subscription.endpoint });

@@ -11,7 +11,7 @@ import { keepFile } from '@/shell/keepFile';
 import { icon } from '@/shell/look/icon';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
-import { type TextKey, tr, trHtml } from '@/shell/text/texts';
+import { onLangChange, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { emptyFields, fieldById, say, whileDisabled } from '../formControls';
@@ -29,7 +29,7 @@ function boxHtml(): Markup {
   return html`<section class="acc-block acc-logins rc-box" id="acc-recovery">
     <h3 class="kicker">${tr('recup.title')}</h3>
     <p class="rc-st" id="rc-st"></p>
-    <p>${trHtml('recup.boxSub')}</p>
+    <p data-i18n="recup.boxSub">${trHtml('recup.boxSub')}</p>
     <div class="acc-line" id="rc-mk">
       ${currentPasswordHtml('rc-mk-pass')}
       <button type="button" class="btn" id="rc-mk-go">${tr('recup.make')}</button>
@@ -37,7 +37,7 @@ function boxHtml(): Markup {
     <div class="acc-stack hidden" id="rc-codes">
       <h4>${tr('recup.yourCodes')}</h4>
       <ol id="rc-list" translate="no"></ol>
-      <p>${trHtml('recup.codesHint')}</p>
+      <p data-i18n="recup.codesHint">${trHtml('recup.codesHint')}</p>
       <div class="acts">
         <button type="button" class="btn" id="rc-copy">${tr('recup.copy')}</button>
         <button type="button" class="btn" id="rc-dl">${tr('recup.dl')}</button>
@@ -52,7 +52,7 @@ function boxHtml(): Markup {
 function nudgeHtml(): Markup {
   return html`<section class="acc-block hidden" id="acc-rc-nudge">
     <h3>${icon('lock')}${tr('recup.protect')}</h3>
-    <p>${trHtml('recup.protectSub')}</p>
+    <p data-i18n="recup.protectSub">${trHtml('recup.protectSub')}</p>
     <div class="acc-line">
       <button type="button" class="btn" id="rc-nudge-go">${tr('recup.make')}</button>
       <button type="button" class="cv-sec" id="rc-nudge-no">${tr('recup.notNow')}</button>
@@ -79,6 +79,7 @@ export class RecoveryUi implements RecoveryBox {
     bindCodes(this);
     bindNudge(this);
     bindMail(this);
+    onLangChange(() => this.paint());
   }
 
   render(user: AccountUser | null): void {

@@ -33,7 +33,7 @@ const addressHtml = (address: string) => html`<b translate="no">${address}</b>`;
 
 export function mailBlockHtml(): Markup {
   return html`<div class="acc-stack hidden" id="rc-mail">
-    <h4 id="rc-mail-title">${trHtml('recup.mailTitle')}</h4>
+    <h4 id="rc-mail-title" data-i18n="recup.mailTitle">${trHtml('recup.mailTitle')}</h4>
     <p id="rc-mail-st"></p>
     <div class="acc-stack hidden" id="rc-mail-x"></div>
     <div class="acc-stack" id="rc-mail-add">

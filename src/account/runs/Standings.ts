@@ -1,10 +1,10 @@
 /** What the game remembers of the rankings between runs. */
 import type { BoardRow, DailyInfo } from '../api/rankings';
-import { readGuestRun } from './guestRun';
+import { readGuestRuns } from './guestRun';
 
 export class Standings {
-  /** A guest's, for the account that they may yet sign in to. */
-  pendingRun = readGuestRun();
+  /** For the account that the guest may yet sign in to. */
+  guestRuns = readGuestRuns();
   /** The daily challenge as the server last told it. */
   dailyInfo: DailyInfo | null = null;
   /** The boards beside the mode cards, or why one could not be had, and when they were asked for. */

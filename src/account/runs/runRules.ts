@@ -1,13 +1,16 @@
 /** What the game and its server agree on about a run: how long it may be, why it is refused, what going on costs. */
-import { HOUR_MS } from '@/base/durations';
+import { brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 
 export const SOLO_MODES = ['classic', 'chase'] as const;
 export const RUN_MODES = [...SOLO_MODES, 'online', 'free'] as const;
 export type ReportedMode = (typeof RUN_MODES)[number];
 
 export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
-/** After its start a run may be reported for so long. */
-export const TICKET_LIFE_MS = 12 * HOUR_MS;
+/** After its start a run may be reported for so long. It may have been paused overnight, and its result may have to wait. */
+export const TICKET_LIFE_MS = 7 * DAY_MS;
+/** No run of an earlier day can still be reported. */
+export const firstOpenDay = (nowMs: number): string => brasiliaDay(nowMs - TICKET_LIFE_MS);
 /** A shorter run is not worth a report. */
 export const RUN_MIN_SECONDS = 3;
 /** A run of at least so far counts towards the next milestone. */

@@ -6,9 +6,10 @@ import { setOnlineResult } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
-import type { QueuedBody, QueuedPath, QueuedResult } from '../client/retryQueue';
+import type { LateAnswer } from '../client/retryQueue';
 import {
   RUN_QUEUED_TEXT,
+  runEarner,
   runRejectText,
   type Score,
   type ScoreOutcome,
@@ -18,7 +19,7 @@ import {
 } from '../client/runReports';
 import { refreshDaily } from '../daily/dailyCard';
 import { PRIZE_PLACES } from '../ranking/boards';
-import { keepGuestRun, takeGuestRun } from './guestRun';
+import { keepGuestRun, type ScoreKind, takeGuestRuns } from './guestRun';
 import { RUN_MAX_SECONDS } from './runRules';
 
 registerTexts({
@@ -69,19 +70,44 @@ const TOASTS = {
   },
 } as const satisfies Record<string, OutcomeKeys>;
 
-const SUBMIT = { classic: submitSolo, chase: submitChase } as const;
+interface SentScore {
+  outcome: ScoreOutcome;
+  /** What the summary says of it. */
+  line: string;
+}
 
-function scoreOfRun({ run, account }: Game): Score {
+function scoreOfRun({ run, account }: Game): Required<Score> {
   return { distance: run.distance, seconds: Math.max(1, run.raceTime), papers: account.runs.papers };
 }
+
+const kindOfRun = ({ dailyRun, runMode }: Game): ScoreKind => (dailyRun ? 'daily' : runMode);
 
 function rankFailText(msg: string, key: TextKey = 'race.rankFail'): string {
   return msg === RUN_QUEUED_TEXT ? `⏳ ${tr('race.queued')}` : tr(key, { msg });
 }
 
-function resultLine(outcome: ScoreOutcome): string {
-  if (typeof outcome === 'string') return rankFailText(outcome);
-  return tr(outcome ? 'race.rank.newRecOnline' : 'race.rank.sentOnline');
+async function submit(game: Game, kind: ScoreKind, score: Score): Promise<SentScore> {
+  if (kind === 'daily') return submitToday(game, score);
+  const outcome = await (kind === 'chase' ? submitChase : submitSolo)(game.account, score);
+  if (typeof outcome === 'string') return { outcome, line: rankFailText(outcome) };
+  return { outcome, line: tr(outcome ? 'race.rank.newRecOnline' : 'race.rank.sentOnline') };
+}
+
+async function submitToday(game: Game, score: Score): Promise<SentScore> {
+  const beatsRecord = Math.floor(score.distance) > game.bests.best;
+  const standing = await submitDaily(game.account, score);
+  if (typeof standing === 'string') {
+    return { outcome: standing, line: rankFailText(standing, 'race.rankFailDaily') };
+  }
+  void refreshDaily(game);
+  const { pos, players, record, best } = standing;
+  const parts = [
+    tr('race.res.dailyPos', { pos: fmtInt(pos), total: fmtInt(players) }),
+    record ? tr('race.res.dailyBestToday') : tr('race.res.dailyBest', { m: fmtInt(best) }),
+    pos > 0 && pos <= PRIZE_PLACES ? tr('race.res.dailyTop10') : '',
+    beatsRecord ? tr('race.res.dailyOwn') : '',
+  ];
+  return { outcome: record, line: parts.join('') };
 }
 
 function outcomeToast(keys: OutcomeKeys, outcome: ScoreOutcome, { distance }: Score): Markup {
@@ -95,33 +121,18 @@ function lineOfRun(game: Game): (text: string) => void {
   return (text) => game.run === run && setOnlineResult(game.hud, text);
 }
 
-/** For a record or chase run that has just ended. */
+/** For a run that has just ended. */
 export async function sendRunScore(game: Game): Promise<void> {
-  const { account, runMode, standings } = game;
+  const kind = kindOfRun(game);
+  const score = scoreOfRun(game);
   const say = lineOfRun(game);
-  if (!account.user) return keepGuestRun(standings, { mode: runMode, score: scoreOfRun(game) });
-  takeGuestRun(standings);
-  say(tr('race.res.sending'));
-  say(resultLine(await SUBMIT[runMode](account, scoreOfRun(game))));
-}
-
-export async function sendDailyScore(game: Game): Promise<void> {
-  const say = lineOfRun(game);
-  if (!game.account.user) return say(tr('race.res.dailyLogin'));
-  const beatsRecord = Math.floor(game.run.distance) > game.bests.best;
-  say(tr('race.res.dailySending'));
-  const standing = await submitDaily(game.account, scoreOfRun(game));
-  if (typeof standing === 'string') return say(rankFailText(standing, 'race.rankFailDaily'));
-
-  const { pos, players, record, best } = standing;
-  const parts = [
-    tr('race.res.dailyPos', { pos: fmtInt(pos), total: fmtInt(players) }),
-    record ? tr('race.res.dailyBestToday') : tr('race.res.dailyBest', { m: fmtInt(best) }),
-    pos > 0 && pos <= PRIZE_PLACES ? tr('race.res.dailyTop10') : '',
-    beatsRecord ? tr('race.res.dailyOwn') : '',
-  ];
-  say(parts.join(''));
-  await refreshDaily(game);
+  const isDaily = kind === 'daily';
+  if (!runEarner(game.account)) {
+    if (isDaily) say(tr('race.res.dailyLogin'));
+    return keepGuestRun(game.standings, kind, score);
+  }
+  say(tr(isDaily ? 'race.res.dailySending' : 'race.res.sending'));
+  say((await submit(game, kind, score)).line);
 }
 
 /** For a run that the player leaves, when it has beaten the device's record or the account's. */
@@ -130,28 +141,27 @@ export async function sendQuitScore(game: Game, isLocalRecord: boolean): Promise
   const score = scoreOfRun(game);
   const accountBest = account.user?.[BEST_FIELDS[runMode]] ?? Infinity;
   if (!isLocalRecord && Math.floor(score.distance) <= accountBest) return;
-  if (!account.user) return keepGuestRun(standings, { mode: runMode, score });
-  showToast(hud, outcomeToast(TOASTS.quit, await SUBMIT[runMode](account, score), score));
+  if (!runEarner(account)) return keepGuestRun(standings, runMode, score);
+  showToast(hud, outcomeToast(TOASTS.quit, (await submit(game, runMode, score)).outcome, score));
 }
 
-/** As soon as there is an account to send it for. */
-export async function sendPendingRun(game: Game): Promise<void> {
-  const { account, standings, hud } = game;
-  const run = account.user && takeGuestRun(standings);
-  if (!run) return;
-  const { mode, score } = run;
+/** As soon as there is an account to send them for. */
+export function sendGuestRuns(game: Game): void {
+  if (!game.account.user) return;
+  for (const [kind, score] of takeGuestRuns(game.standings)) void sendGuestRun(game, kind, score);
+}
+
+async function sendGuestRun(game: Game, kind: ScoreKind, score: Score): Promise<void> {
   const say = lineOfRun(game);
-  const outcome = await SUBMIT[mode](account, score);
-  showToast(hud, outcomeToast(TOASTS.signedIn, outcome, score));
-  say(resultLine(outcome));
+  const { outcome, line } = await submit(game, kind, score);
+  showToast(game.hud, outcomeToast(TOASTS.signedIn, outcome, score));
+  if (kind === kindOfRun(game)) say(line);
 }
 
-/** A result from the queue has had its answer. One that was there already is no news. */
+/** A score or a report from the queue has had its answer. One that was there already is no news. */
 export function tellSavedRun(
   { hud }: Game,
-  path: QueuedPath,
-  reply: QueuedResult,
-  { seconds }: Pick<QueuedBody, 'seconds'>,
+  { path, reply, body }: Exclude<LateAnswer, { path: '/api/lenda' | '/api/carreira' }>,
 ): void {
   if (!path.startsWith('/api/score') || (!reply.ok && reply.why === 'used')) return;
   const isRecord = 'record' in reply && reply.record;
@@ -161,6 +171,6 @@ export function tellSavedRun(
   }
   const limitS = RUN_MAX_SECONDS[path === '/api/score/free' ? 'free' : 'board'];
   // It has left the queue for good, so a fault of the server must not be worded as "waits for the connection".
-  const text = runRejectText({ ...reply, net: false }, seconds, limitS);
+  const text = runRejectText({ ...reply, net: false }, body.seconds, limitS);
   showToast(hud, trHtml('race.rank.savedFail', { text }));
 }

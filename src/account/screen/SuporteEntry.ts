@@ -27,7 +27,7 @@ export class SuporteEntry {
   /** Each is made for the first player who may see it. */
   private btn: HTMLElement | null = null;
   private eqBtn: HTMLElement | null = null;
-  private known = { name: '', st: '', at: -Infinity };
+  private known = { player: '', st: '', at: -Infinity };
 
   constructor(
     private readonly account: AccountClient,
@@ -38,18 +38,18 @@ export class SuporteEntry {
     this.showEquipe(Boolean(user?.eqRole));
     if (!user || !suporteOn()) this.show('');
     else if (user.tagsOwned.includes('sup')) this.show('active');
-    else void this.ask(user.name);
+    else void this.ask(this.account.playerKey);
   }
 
-  private async ask(name: string): Promise<void> {
+  private async ask(player: string): Promise<void> {
     const now = performance.now();
     const { known } = this;
-    if (known.name !== name || now - known.at >= KNOWN_MS) {
-      this.known = { name, st: '', at: now };
+    if (known.player !== player || now - known.at >= KNOWN_MS) {
+      this.known = { player, st: '', at: now };
       this.show('');
       const reply = await suporteGet(this.account);
-      if (this.account.user?.name !== name) return;
-      this.known = { name, st: reply.ok ? reply.state : '', at: performance.now() };
+      if (this.account.playerKey !== player) return;
+      this.known = { player, st: reply.ok ? reply.state : '', at: performance.now() };
     }
     this.show(this.known.st);
   }

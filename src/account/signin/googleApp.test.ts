@@ -4,6 +4,7 @@ import { toBase64Url } from '@/base/base64Url';
 import { followLink } from '@/base/dom/handOver';
 import { AccountClient } from '../AccountClient';
 import { googleAppPoll } from '../api/otherWaysIn';
+import { captureReferral } from '../client/deviceId';
 import { appSignInCode } from './appSignInCode';
 import { prewarmGoogleApp, signInGoogleApp } from './googleApp';
 import { sha256 } from './secrets';
@@ -23,12 +24,15 @@ async function begin() {
   const outcome = signInGoogleApp(new AccountClient(), (markup) => {
     note = markup.toString();
   });
-  const challenge = new URL(vi.mocked(followLink).mock.lastCall?.[0].href ?? '').searchParams.get('c') ?? '';
-  return { outcome, note, challenge };
+  const link = new URL(vi.mocked(followLink).mock.lastCall?.[0].href ?? '').searchParams;
+  return { outcome, note, link, challenge: link.get('c') ?? '' };
 }
 
 test("shows the page's code, keeps the verifier out of the link, and polls at once on coming back", async () => {
-  const { outcome, note, challenge } = await begin();
+  captureReferral(new URLSearchParams({ ref: 'Ana Lu' }));
+  const { outcome, note, link, challenge } = await begin();
+  // The page makes the account, and has to know whose friend it is.
+  expect(link.get('ref')).toBe('Ana Lu');
   expect(note).toContain(appSignInCode(challenge));
   vi.mocked(googleAppPoll).mockResolvedValue(null);
   document.dispatchEvent(new Event('visibilitychange'));

@@ -12,7 +12,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { funnelSegment } from '@/site/funnelSteps';
 import type { AccountClient } from '../AccountClient';
 import { googleAppPoll } from '../api/otherWaysIn';
-import { deviceId } from '../client/deviceId';
+import { deviceId, referralCode } from '../client/deviceId';
 import { appSignInCode } from './appSignInCode';
 import { randomBytes, sha256 } from './secrets';
 import './signInTexts';
@@ -62,9 +62,9 @@ export async function signInGoogleApp(
   if (wait.signal.aborted) return 'cancel';
 
   showWait(html`${tr('conta.gappWait')} ${trHtml('conta.gappCode', { code: appSignInCode(challenge) })}`);
-  const dev = deviceId();
-  const seg = funnelSegment();
-  const query = new URLSearchParams({ c: challenge, ...(dev && { dev }), ...(seg && { seg: JSON.stringify(seg) }) });
+  const [ref, dev, seg] = [referralCode(), deviceId(), funnelSegment()];
+  const origin = { ...(ref && { ref }), ...(dev && { dev }), ...(seg && { seg: JSON.stringify(seg) }) };
+  const query = new URLSearchParams({ c: challenge, ...origin });
   followLink({ href: siteUrl(`entrar-app.html?${query}`), target: '_blank', rel: 'noopener' });
   return waitForSession(account, verifier, wait);
 }

@@ -7,13 +7,13 @@ import { TERMS_VERSION } from './terms';
 /** A guest's acceptance. An account's is kept by the server. */
 const GUEST_KEY = 'corvena.terms';
 
-/** The accounts that accepted on this page while the server could not record it. */
+/** The players who accepted on this page while the server could not record it. */
 const unsaved = new Set<string>();
 let asking: Promise<boolean> | null = null;
 
-export function termsOk({ user }: AccountClient): boolean {
+export function termsOk({ user, playerKey }: AccountClient): boolean {
   if (!user) return readText(GUEST_KEY) === TERMS_VERSION;
-  return user.terms === TERMS_VERSION || unsaved.has(user.name);
+  return user.terms === TERMS_VERSION || unsaved.has(playerKey);
 }
 
 /** Answers whether the terms are accepted, asking the player if need be. All who ask meanwhile share one sheet. */
@@ -33,15 +33,15 @@ export async function askTerms(account: AccountClient): Promise<boolean> {
  * server has it now, so that a caller does not try again without end.
  */
 export async function answerTermsDemand(account: AccountClient): Promise<boolean> {
-  const isUnsaved = () => account.user !== null && unsaved.has(account.user.name);
+  const isUnsaved = () => unsaved.has(account.playerKey);
   if (isUnsaved()) await recordAcceptance(account);
   else if (!(await askTerms(account))) return false;
   return !isUnsaved();
 }
 
 async function recordAcceptance(account: AccountClient): Promise<void> {
-  const name = account.user?.name;
-  if (name === undefined) writeText(GUEST_KEY, TERMS_VERSION);
-  else if (await acceptTerms(account)) unsaved.add(name);
-  else unsaved.delete(name);
+  const { playerKey } = account;
+  if (!playerKey) writeText(GUEST_KEY, TERMS_VERSION);
+  else if (await acceptTerms(account)) unsaved.add(playerKey);
+  else unsaved.delete(playerKey);
 }

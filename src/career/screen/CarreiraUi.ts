@@ -204,7 +204,7 @@ export class CarreiraUi {
       return;
     }
     if (!this.view) setText(elById('cr-sub'), tr('carreira.loading'));
-    const reply = await careerState(account);
+    const [reply] = await Promise.all([careerState(account), loadFeatureTexts('carreira')]);
     if (!this.isOpen || token !== account.token) return;
     if (reply.ok) {
       this.take(reply);
@@ -386,6 +386,9 @@ export class CarreiraUi {
   private async followLanguage(): Promise<void> {
     await loadFeatureTexts('carreira');
     if (this.view) this.game.screens.careerCard.ui.takeSummary(summaryOf(this.view));
+    if (!this.isOpen || isUnhidden(this.sheet)) return;
+    this.leaveRoad();
+    void this.refresh();
   }
 }
 

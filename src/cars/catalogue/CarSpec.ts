@@ -396,6 +396,14 @@ export function cabinSpan(spec: CarSpec): { front: number; rear: number } {
   return { front: spec.cabin[spec.cabin.length - 1][0], rear: spec.cabin[0][0] };
 }
 
+/** From the roof's front edge to the foot of the windscreen, along the car. */
+const BANNER_NEEDS_M = 0.4;
+
+/** A windscreen that stands nearly upright has no room for a banner. */
+export function takesBanner(spec: CarSpec): boolean {
+  return cabinSpan(spec).front - spec.roof[1] > BANNER_NEEDS_M;
+}
+
 /** Heights at which the front and the rear bumper panel meet the rest of the body, just under the lamps. */
 export function bumperLines(spec: CarSpec): { front: number; rear: number } {
   return {

@@ -1,6 +1,8 @@
 import { BoxGeometry, Group, Mesh } from 'three';
 import { expect, test, vi } from 'vitest';
 import { runSync } from '@/base/loading/slicedJobs';
+import { takesBanner } from '@/cars/catalogue/CarSpec';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { fitted } from '../../../tests/support/cars/fittedCar';
 import { blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 import { decalSurfaceOf, stripeSurfaceOf } from './paintSurfaces';
@@ -56,6 +58,13 @@ test('the flank ends where hood and boot fall away, and where the tail is drawn 
   const corners = [noseZ, tailZ].flatMap((z) => [bottom, 0.5, top].map((y) => sideX(-1, y, z) !== null));
   expect(corners).toEqual([true, true, false, false, true, false]);
 });
+
+test.each(['besouro', 'rb_g63', 'aero930', 'brasa'])(
+  'the windscreen of %s has room for a banner as its measures say',
+  (model) => {
+    expect(stripeSurfaceOf(fitted(model)).glass !== undefined).toBe(takesBanner(CAR_SPECS[model]));
+  },
+);
 
 test('nothing is laid over an open bed, or over an engine', () => {
   const [closed, open] = ['stock', 'engine'].map((hood) => stripeSurfaceOf(fitted('aero', { hood })));

@@ -9,7 +9,7 @@ import { sanitizeLook } from './sanitizeLook';
 
 /** Its absence marks the first run on this device. */
 const FIRST_RUN_KEY = 'tavexo.showcase.falke12';
-const BY_MODEL_KEY = 'corvena.paintBy';
+export const LOOKS_BY_MODEL_KEY = 'corvena.paintBy';
 
 let saveListener: ((look: CarLook) => void) | null = null;
 
@@ -39,12 +39,12 @@ export function rememberLook(look: CarLook): void {
   const { model, paint, wheels, stance } = look;
   const repaint = look.repaint === model ? model : '';
   const entry = { paint, wheels, stance, repaint, parts: partsOf(look) };
-  writeJson(BY_MODEL_KEY, { ...readRecord(BY_MODEL_KEY), [model]: entry });
+  writeJson(LOOKS_BY_MODEL_KEY, { ...readRecord(LOOKS_BY_MODEL_KEY), [model]: entry });
 }
 
 /** Null when nothing is remembered, or the model has since been switched off. */
 function rememberedLook(model: string): CarLook | null {
-  const entry = readRecord(BY_MODEL_KEY)[model];
+  const entry = readRecord(LOOKS_BY_MODEL_KEY)[model];
   if (!isRecord(entry)) return null;
   const look = sanitizeLook({ ...asRecord(entry.parts), ...entry, model }, lookSwitches());
   return look.model === model ? look : null;

@@ -2,6 +2,7 @@
  * Holds a sanitised look against what its player owns. One list of rules says both whether anything is locked and
  * how to take it off, so the two answers cannot drift apart.
  */
+import { keysOf } from '@/base/fields';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { NEON_SPECIAL } from '@/cars/cosmetics/lights';
@@ -125,4 +126,20 @@ export function clampLook(look: CarLook, rights: LookRights): CarLook {
   const clamped = { ...look };
   for (const rule of RULES) if (!rule.allows(clamped, rightsHere)) rule.takeOff(clamped, rightsHere.owned);
   return clamped;
+}
+
+/**
+ * The look once some of it is no longer the player's. A lost choice gives way to the `earlier` one, if that is still
+ * theirs. A car that goes back takes along all that it wore.
+ */
+export function restoreLook(look: CarLook, earlier: CarLook | null, rights: LookRights): CarLook {
+  let restored = clampLook(look, rights);
+  if (!earlier) return restored;
+  if (restored.model !== look.model) return clampLook(earlier, rights);
+  for (const field of keysOf(look)) {
+    if (restored[field] === look[field] || earlier[field] === undefined) continue;
+    const candidate = { ...restored, [field]: earlier[field] };
+    if (!lookHasLocked(candidate, rights)) restored = candidate;
+  }
+  return restored;
 }

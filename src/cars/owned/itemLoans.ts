@@ -1,9 +1,10 @@
 /**
- * Items that the server lends for a time. They join the user's owned list while they last, and are counted down on the
- * monotonic clock, so that setting the device's clock back keeps nothing.
+ * Items that the server lends for a time. They join the user's owned list while they last. A clock that is set back keeps
+ * nothing: the server goes by its own.
  */
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
+import { timeLeft } from '@/base/timeLeft';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { OwnedList } from './ownedItems';
 
@@ -34,7 +35,7 @@ export interface Borrower {
 interface RunningLoan {
   items: string[];
   leftMs: number;
-  endsAt: number;
+  toldAt: number;
   journey: boolean;
 }
 
@@ -46,7 +47,7 @@ function readLoan(entry: unknown): RunningLoan | null {
   const leftMs = Number(left);
   if (typeof id !== 'string' || !(leftMs > 0)) return null;
   const more = Array.isArray(ids) ? ids.filter((item) => typeof item === 'string') : [];
-  return { items: [id, ...more], leftMs, endsAt: performance.now() + leftMs, journey: j === 1 };
+  return { items: [id, ...more], leftMs, toldAt: Date.now(), journey: j === 1 };
 }
 
 /** Adds the lent items to the user's `owned`. Answers the ms until the first loan ends, or 0 without one. */
@@ -76,7 +77,7 @@ function loansOf(item: string): RunningLoan[] {
 /** In ms; 0 for an item that is not lent, or that is owned for good as well. */
 export function loanLeft(user: Borrower | null, item: string): number {
   if (!user?.loans || user.ownedReal?.includes(item)) return 0;
-  return Math.max(0, ...loansOf(item).map((loan) => loan.endsAt - performance.now()));
+  return Math.max(0, ...loansOf(item).map((loan) => timeLeft(loan.leftMs, loan.toldAt)));
 }
 
 export function loanLeftFor(item: string): number {

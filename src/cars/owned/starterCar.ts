@@ -16,6 +16,8 @@ export interface StarterChoice {
   built?: true;
   /** `ok`: the server holds the account's starter. `old`: it refused, as the account is not new. */
   claim?: 'ok' | 'old';
+  /** Whose claim that was, by the device's key: the next player on the device has one too. */
+  by?: string;
 }
 
 /** Stands in for a storage that refused the last write. */
@@ -37,6 +39,7 @@ export function readStarter(): StarterChoice | null {
   const claim = oneOf(raw.claim, ['ok', 'old'], null);
   if (raw.built === true) choice.built = true;
   if (claim) choice.claim = claim;
+  if (typeof raw.by === 'string') choice.by = raw.by;
   return choice;
 }
 
@@ -48,7 +51,7 @@ export function chooseStarter(model: string): StarterChoice | null {
   return readStarter();
 }
 
-export function patchStarter(fields: Pick<StarterChoice, 'built' | 'claim'>): void {
+export function patchStarter(fields: Pick<StarterChoice, 'built' | 'claim' | 'by'>): void {
   const choice = readStarter();
   if (choice) store({ ...choice, ...fields });
 }

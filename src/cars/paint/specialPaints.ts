@@ -1,5 +1,12 @@
 /** The paints that are more than a colour: chrome, pearl, event, ranked, season and theme paints, made on demand. */
-import { Color, type Material, MeshPhysicalMaterial, type MeshPhysicalMaterialParameters, type Texture } from 'three';
+import {
+  Color,
+  type Material,
+  MeshPhysicalMaterial,
+  type MeshPhysicalMaterialParameters,
+  type MeshStandardMaterial,
+  type Texture,
+} from 'three';
 import { warmGateOn, warmTimed, warmWhenFree } from '@/base/loading/warmGate';
 import { parseSeasonLook, seasonColors } from '@/cars/cosmetics/rankingSeasons';
 import { preparoActive } from '@/render/warmup/preparo';
@@ -147,7 +154,7 @@ function mixPaint({ base, sheen, iridescence, emissive, animation }: PaintRecipe
   return animation ? withSpecialShader(paint, animation) : paint;
 }
 
-function makePaint(id: string): Material | null {
+function makePaint(id: string): MeshStandardMaterial | null {
   if (id === 'matte') return bareMat(0x18191b, 0.2, 0.82);
   if (id === 'carriola-ferrugem') {
     return new MeshPhysicalMaterial({
@@ -168,10 +175,10 @@ function makePaint(id: string): Material | null {
   return paint;
 }
 
-const paints = new Map<string, Material>();
+const paints = new Map<string, MeshStandardMaterial>();
 
 /** Null for a plain colour and for any id that is no paint. */
-export function specialPaintMat(id: string): Material | null {
+export function specialPaintMat(id: string): MeshStandardMaterial | null {
   if (id === 'rgb') return RGB_PAINT;
   const paint = paints.get(id) ?? makePaint(id);
   if (paint) paints.set(id, paint);

@@ -6,6 +6,7 @@ import { MINUTE_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
 import type { LaunchAnswer } from '@/base/launchTable';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
+import { timeLeft } from '@/base/timeLeft';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import type { LookRights } from '@/cars/owned/lookRights';
 import { isStarterUnclaimed } from '@/cars/owned/starterCar';
@@ -16,38 +17,37 @@ import { basicItemsOf } from './basicPartItems';
 registerTexts({ 'parts.underMinute': 'menos de 1 min' });
 
 const KEPT_KEY = 'corvena.pecasBasicas.kept';
-const NAMES_KEPT = 20;
+const PLAYERS_KEPT = 20;
 
 /** The players of this device to whom something has happened once. Memory stands in where storage is blocked. */
-class PlayerNames {
+class PlayerKeys {
   private readonly added = new Set<string>();
 
-  constructor(private readonly key: string) {}
+  constructor(private readonly record: string) {}
 
-  has(name: string): boolean {
-    const lower = name.toLowerCase();
-    return this.added.has(lower) || readIdList(this.key).includes(lower);
+  has(playerKey: string): boolean {
+    return this.added.has(playerKey) || readIdList(this.record).includes(playerKey);
   }
 
-  /** Answers whether the name is new. */
-  add(name: string): boolean {
-    if (this.has(name)) return false;
-    const lower = name.toLowerCase();
-    this.added.add(lower);
-    writeJson(this.key, [...readIdList(this.key), lower].slice(-NAMES_KEPT));
+  /** Answers whether the player is new here. */
+  add(playerKey: string): boolean {
+    if (this.has(playerKey)) return false;
+    this.added.add(playerKey);
+    writeJson(this.record, [...readIdList(this.record), playerKey].slice(-PLAYERS_KEPT));
     return true;
   }
 }
 
 const ruleSwitch = new FlagCache('corvena.pecasBasicas');
-const claimedBy = new PlayerNames('corvena.pecasBasicas.claimed');
-const toldOfEnd = new PlayerNames('corvena.pecasBasicas.fim');
+const claimedBy = new PlayerKeys('corvena.pecasBasicas.claimed');
+const toldOfEnd = new PlayerKeys('corvena.pecasBasicas.fim');
 
 const player = {
   /** Empty when nobody is signed in. */
-  name: '',
-  /** When the trial ends, on the monotonic clock; null for an account from before the rule, which has none. */
-  trialEndsAt: null as number | null,
+  key: '',
+  /** How long the trial still ran when that was told; null for an account from before the rule, which has none. */
+  trialMs: null as number | null,
+  toldAt: 0,
 };
 
 /** Written once: parts fitted later, during a trial or as a guest, are not kept. */
@@ -73,20 +73,20 @@ export function applyBasicPartsFlag({ pecasBasicas }: LaunchAnswer): void {
   ruleSwitch.set({ on });
 }
 
-/** `basicTrial` is the time left in ms as the server sent it. */
-export function setBasicPartsAccount(user: { name?: string; basicTrial?: number | null } | null): void {
-  const trialMs = user?.basicTrial;
-  player.name = user?.name ?? '';
-  player.trialEndsAt = typeof trialMs === 'number' ? performance.now() + (isFiniteNumber(trialMs) ? trialMs : 0) : null;
+/** @param trialMs the time left, as the server sent it */
+export function setBasicPartsAccount(playerKey: string, trialMs?: number | null): void {
+  player.key = playerKey;
+  player.trialMs = typeof trialMs === 'number' ? (isFiniteNumber(trialMs) ? trialMs : 0) : null;
+  player.toldAt = Date.now();
 }
 
 /** In ms. */
 export function basicTrialLeft(): number {
-  return player.name && player.trialEndsAt !== null ? Math.max(0, player.trialEndsAt - performance.now()) : 0;
+  return player.key && player.trialMs !== null ? timeLeft(player.trialMs, player.toldAt) : 0;
 }
 
 export function basicTrialExpired(): boolean {
-  return player.name !== '' && player.trialEndsAt !== null && basicTrialLeft() === 0;
+  return player.key !== '' && player.trialMs !== null && basicTrialLeft() === 0;
 }
 
 export function basicTrialLeftText(leftMs = basicTrialLeft()): string {
@@ -95,22 +95,22 @@ export function basicTrialLeftText(leftMs = basicTrialLeft()): string {
 }
 
 /** Whether the server has taken this player's kept list; from then on the parts are in the owned list. */
-export function basicClaimed(name = player.name): boolean {
-  return name !== '' && claimedBy.has(name);
+export function basicClaimed(): boolean {
+  return player.key !== '' && claimedBy.has(player.key);
 }
 
-export function markBasicClaimed(name: string): void {
-  claimedBy.add(name);
+export function markBasicClaimed(playerKey: string): void {
+  claimedBy.add(playerKey);
 }
 
-/** True the first time for a name: the end of the trial is announced once. */
-export function markBasicEnded(name: string): boolean {
-  return toldOfEnd.add(name);
+/** True the first time for a player: the end of the trial is announced once. */
+export function markBasicEnded(playerKey: string): boolean {
+  return toldOfEnd.add(playerKey);
 }
 
 /** What the player may use of the basic parts without owning them. A guest's trial never ends. */
 export function basicPartRights(): Pick<LookRights, 'basicTrialMs' | 'keptParts'> {
-  if (!player.name || isStarterUnclaimed()) return { basicTrialMs: Infinity };
-  if (player.trialEndsAt !== null) return { basicTrialMs: basicTrialLeft() };
+  if (!player.key || isStarterUnclaimed()) return { basicTrialMs: Infinity };
+  if (player.trialMs !== null) return { basicTrialMs: basicTrialLeft() };
   return { keptParts: basicPartsOn() && !basicClaimed() ? keptBasicParts() : [] };
 }

@@ -22,7 +22,7 @@ import { PART_KEYS, PART_SLOTS, type PartKey, partAllowed, partItemLooks, UNICA_
 beforeEach(() => {
   localStorage.clear();
   applyBasicPartsFlag({});
-  setBasicPartsAccount(null);
+  setBasicPartsAccount('');
 });
 
 afterEach(() => {
@@ -95,7 +95,7 @@ describe('basic parts', () => {
     vi.useFakeTimers();
     applyBasicPartsFlag({ pecasBasicas: true });
     expect(mayFit('duck')).toBe(true);
-    setBasicPartsAccount({ name: 'Bia', basicTrial: 60_000 });
+    setBasicPartsAccount('bia', 60_000);
     expect(basicTrialLeftText()).toBe('1 min');
     vi.advanceTimersByTime(1);
     expect([basicTrialLeftText(), basicTrialExpired(), mayFit('duck')]).toEqual(['menos de 1 min', false, true]);
@@ -113,16 +113,16 @@ describe('basic parts', () => {
     localStorage.setItem('tavexo.garage', JSON.stringify({ wing: 'gt' }));
     applyBasicPartsFlag({ pecasBasicas: true });
     expect(keptBasicParts()).toEqual(['wing:duck', 'rbumper:track']);
-    setBasicPartsAccount({ name: 'Caio' });
+    setBasicPartsAccount('caio');
     expect([mayFit('duck'), mayFit('gt')]).toEqual([true, false]);
-    markBasicClaimed('CAIO');
+    markBasicClaimed('caio');
     expect(mayFit('duck')).toBe(false);
   });
 
   test('the end of the trial is announced once, after a reload and with storage blocked', () => {
     localStorage.setItem('corvena.pecasBasicas.fim', '["duda"]');
-    expect(markBasicEnded('Duda')).toBe(false);
+    expect(markBasicEnded('duda')).toBe(false);
     vi.stubGlobal('localStorage', undefined);
-    expect(['Edu', 'EDU'].map(markBasicEnded)).toEqual([true, false]);
+    expect(['edu', 'edu'].map(markBasicEnded)).toEqual([true, false]);
   });
 });

@@ -1,13 +1,14 @@
 /**
- * What the device remembers so that each account gets its own car: the last look of a few accounts, the last look that
- * needed no loan, and the look that the server last took. And the rule that says whose car wins.
+ * What the device remembers so that each account gets its own car: the last look of a few accounts, the last one that
+ * needed no loan, and the one that the server last took. And the rule that says whose car wins.
  */
-import { isRecord, keysOf } from '@/base/fields';
+import { asRecord, isRecord } from '@/base/fields';
 import { readJson, readRecord, readText, writeJson, writeText } from '@/base/storage';
 import type { CarLook } from '@/cars/look/carLook';
+import { LOOKS_BY_MODEL_KEY } from '@/cars/look/lookStore';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
-import { clampLook, lookHasLocked } from '@/cars/owned/clampLook';
-import { ownedRealOf } from '@/cars/owned/itemLoans';
+import { lookHasLocked, restoreLook } from '@/cars/owned/clampLook';
+import { type Borrower, ownedRealOf } from '@/cars/owned/itemLoans';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { rightsOf } from '@/cars/owned/pageLooks';
@@ -18,72 +19,93 @@ const KEYS = {
   lastUser: 'corvena:lookUser',
   ownedOutright: 'corvena:lookReal',
   sent: 'corvena.pfcar',
+  others: 'corvena:lookOthers',
 } as const;
+
+/** Each player on the device has their own of these, and those of the others are put aside. */
+const ONE_PLAYERS_KEYS = [LOOKS_BY_MODEL_KEY, KEYS.ownedOutright, KEYS.sent];
 
 const LOOK_USERS_MAX = 8;
 
-interface LookOwner {
-  name: string;
-  vip: boolean;
-  owned: OwnedList;
-  ownedReal?: OwnedList;
+/** Whoever is signed in. */
+export interface LookOwner {
+  /** Under what the device keeps their records. */
+  readonly playerKey: string;
+  readonly vip: boolean;
+  readonly owned: OwnedList;
+  readonly user: Borrower | null;
+}
+
+/** What a profile keeps: the car and, while something on it is lent, the one that is there afterwards. */
+export interface ProfileCar {
+  look: CarLook;
+  own?: CarLook;
 }
 
 function lookOrNull(stored: unknown): CarLook | null {
   return isRecord(stored) ? sanitizeLook(stored, lookSwitches()) : null;
 }
 
-/** Runs after every save of the look. */
-export function lookSaveHook(user: LookOwner | null, look: CarLook): void {
-  if (!user) return;
-  rememberUserLook(user, look);
-  if (!lookHasLocked(look, rightsOf(user.vip, ownedRealOf(user)))) writeJson(KEYS.ownedOutright, look);
+/** Runs after every save of a look that is the account's own choice. */
+export function lookSaveHook({ playerKey, vip, owned, user }: LookOwner, look: CarLook): void {
+  if (!lookHasLocked(look, rightsOf(vip, owned))) putAtEnd(KEYS.byUser, playerKey, look);
+  if (!lookHasLocked(look, rightsOf(vip, ownedRealOf(user)))) setOwnLook(look);
 }
 
-/** By lower-case name, the newest last. */
-function readUserLooks(): Map<string, unknown> {
-  return new Map(Object.entries(readRecord(KEYS.byUser)));
+/** Records by player, the newest last. */
+function putAtEnd(key: string, owner: string, value: unknown): void {
+  const records = new Map(Object.entries(readRecord(key)));
+  records.delete(owner);
+  records.set(owner, value);
+  writeJson(key, Object.fromEntries([...records].slice(-LOOK_USERS_MAX)));
 }
 
-function rememberUserLook({ name, vip, owned }: LookOwner, look: CarLook): void {
-  if (lookHasLocked(look, rightsOf(vip, owned))) return;
-  const looks = readUserLooks();
-  looks.delete(name.toLowerCase());
-  looks.set(name.toLowerCase(), look);
-  writeJson(KEYS.byUser, Object.fromEntries([...looks].slice(-LOOK_USERS_MAX)));
+/** The account's last look on this device, as far as it is still theirs. */
+export function userLookFor({ playerKey, vip, owned }: LookOwner): CarLook | null {
+  const look = lookOrNull(new Map(Object.entries(readRecord(KEYS.byUser))).get(playerKey));
+  return look && restoreOwnedLook(look, vip, owned);
 }
 
-/** The account's last look on this device, unless something of it is no longer theirs. */
-export function userLookFor(name: string, vip: boolean, owned: OwnedList): CarLook | null {
-  const look = lookOrNull(readUserLooks().get(name.toLowerCase()));
-  return look && !lookHasLocked(look, rightsOf(vip, owned)) ? look : null;
-}
-
-/** In lower case; empty when nobody has signed in here. */
+/** By the device's key; empty for a guest. */
 export function lastLookUser(): string {
   return readText(KEYS.lastUser) ?? '';
 }
 
-export function setLastLookUser(name: string): void {
-  writeText(KEYS.lastUser, name.toLowerCase());
+/**
+ * Whoever plays now finds the cars as they left them, whatever others have done to theirs. A newcomer begins with what is
+ * there.
+ */
+export function setLastLookUser(playerKey: string): void {
+  const last = lastLookUser();
+  if (last === playerKey) return;
+  const kept = new Map(Object.entries(readRecord(KEYS.others))).get(playerKey);
+  putAtEnd(KEYS.others, last, Object.fromEntries(ONE_PLAYERS_KEYS.map((key) => [key, readText(key)])));
+  for (const [key, text] of Object.entries(asRecord(kept))) if (typeof text === 'string') writeText(key, text);
+  writeText(KEYS.lastUser, playerKey);
 }
 
-/** A copy without what is locked. Each such choice goes back to the last one that was owned outright, if it still is. */
+function ownLook(): CarLook | null {
+  return lookOrNull(readJson(KEYS.ownedOutright));
+}
+
+/** The last look that nothing was lent of. */
+export function setOwnLook(look: CarLook): void {
+  writeJson(KEYS.ownedOutright, look);
+}
+
+/** A copy without what is locked, which gives way to what was there before it. */
 export function restoreOwnedLook(look: CarLook, vip: boolean, owned: OwnedList): CarLook {
-  const rights = rightsOf(vip, owned);
-  const earlier = lookOrNull(readJson(KEYS.ownedOutright));
-  let restored = clampLook(look, rights);
-  for (const field of keysOf(restored)) {
-    if (restored[field] === look[field] || earlier?.[field] === undefined) continue;
-    const candidate = { ...restored, [field]: earlier[field] };
-    if (!lookHasLocked(candidate, rights)) restored = candidate;
-  }
-  return restored;
+  return restoreLook(look, ownLook(), rightsOf(vip, owned));
 }
 
-/** One account's look as one text, which is how the device notes what the server has. */
-export function profileCarText(name: string, look: CarLook): string {
-  return `${name}|${JSON.stringify(look)}`;
+export function profileCarOf(look: CarLook): ProfileCar {
+  const own = readText(KEYS.ownedOutright) === JSON.stringify(look) ? null : ownLook();
+  return { look: { ...look }, ...(own && { own }) };
+}
+
+/** One account's car as one text, which is how the device notes what the server has. */
+export function profileCarText(playerKey: string, { look, own }: ProfileCar): string {
+  return `${playerKey}|${JSON.stringify({ ...look, own })}`;
 }
 
 export function sentProfileText(): string {
@@ -94,29 +116,30 @@ export function setSentProfileText(text: string): void {
   writeText(KEYS.sent, text);
 }
 
-/** The look that this device last gave to that account's profile. */
-export function sentProfileLook(name: string): CarLook | null {
+/** What the account's profile shows by now of the car that this device last gave to it. */
+export function sentProfileLook({ playerKey, vip, owned }: LookOwner): CarLook | null {
   const text = sentProfileText();
   const bar = text.indexOf('|');
-  if (text.slice(0, bar).toLowerCase() !== name.toLowerCase()) return null;
+  if (text.slice(0, bar).toLowerCase() !== playerKey) return null;
   try {
-    return lookOrNull(JSON.parse(text.slice(bar + 1)));
+    const sent = asRecord(JSON.parse(text.slice(bar + 1)));
+    const look = sanitizeLook(sent, lookSwitches());
+    return restoreLook(look, lookOrNull(sent.own), rightsOf(vip, owned));
   } catch {
     return null;
   }
 }
 
-interface CarsAtSignIn {
+interface AccountCars {
   /** On the account's profile. */
   card: CarLook | null;
+  /** The account's last one on this device. */
   local: CarLook;
-  /** The device's last account was this one. */
-  known: boolean;
   sent: CarLook | null;
 }
 
 /** The profile's car wins, unless the player has changed the one on this device since it was last sent. */
-export function accountCarDecision({ card, local, known, sent }: CarsAtSignIn): 'adopt' | 'keep' {
+export function accountCarDecision({ card, local, sent }: AccountCars): 'adopt' | 'keep' {
   if (!card || lookKey(card) === lookKey(local)) return 'keep';
-  return !known || (sent && lookKey(sent) === lookKey(local)) ? 'adopt' : 'keep';
+  return sent && lookKey(sent) === lookKey(local) ? 'adopt' : 'keep';
 }

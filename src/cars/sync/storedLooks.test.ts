@@ -27,11 +27,12 @@ test("each model has its own stripes, and they are one player's", () => {
 });
 
 test('the device remembers the looks of the eight accounts that saved last, whatever they are called', () => {
-  const save = (name: string, paint = 'red') => lookSaveHook({ name, vip: false, owned: [] }, lookFrom({ paint }));
-  const paintOf = (name: string) => userLookFor(name, false, [])?.paint;
+  const owner = (playerKey: string) => ({ playerKey, vip: false, owned: [], user: null });
+  const save = (name: string, paint = 'red') => lookSaveHook(owner(name), lookFrom({ paint }));
+  const paintOf = (name: string) => userLookFor(owner(name))?.paint;
   for (const name of ['Ana', 'Bia', 'c', 'd', 'e', 'f', 'g', 'h', 'Ana']) save(name);
   expect(['__proto__', 'constructor'].map(paintOf)).toEqual([undefined, undefined]);
   save('__proto__', 'blue');
   save('Ana', 'chrome');
-  expect(['ANA', 'Bia', '__proto__'].map(paintOf)).toEqual(['red', undefined, 'blue']);
+  expect(['Ana', 'Bia', '__proto__'].map(paintOf)).toEqual(['red', undefined, 'blue']);
 });

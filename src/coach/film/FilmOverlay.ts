@@ -20,7 +20,7 @@ export class FilmOverlay {
     <div class="film-bar film-bot"></div>
     <div class="film-flash"></div>
     <p class="film-cap" role="status" aria-live="polite"></p>
-    <button type="button" class="film-skip" tabindex="-1"></button>
+    <button type="button" class="film-skip arrives-late" tabindex="-1"></button>
     <div class="film-fade"></div>
   </div>`);
   readonly vignette = partOf(this.root, 'vig');

@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import { showToast } from '@/hud/race/Notices';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import { addShake } from '@/player/camera/cameraShake';
 import { scriptTunnel } from '@/road/route/tutorialHighway';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -75,9 +75,10 @@ export function repeatTutorial(game: Game): void {
     showToast(game.hud, trHtml('race.tutLeave'));
     return;
   }
-  if (queueBusy(game)) return;
-  // From a training's summary the next start would be another training.
+  if (isTaken(game)) return;
+  // From the summary of a training or a live, the next start would be another one.
   endTreino(game.treino);
+  game.streamer.toMenu();
   game.onb.armed = true;
   game.commands.startMode('chase');
 }

@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import { dataText } from '@/shell/text/dataTexts';
 import markup from './treinoDialog.lazy.html?raw';
 import './treinoDialog.lazy.css';
@@ -74,7 +74,7 @@ function paintSegs({ rows, draft }: TreinoDialog): void {
 }
 
 function start({ game, draft, root }: TreinoDialog): void {
-  if (!canStart(game) || queueBusy(game)) return;
+  if (!canStart(game) || isTaken(game)) return;
   game.treino.opts = draft;
   game.treino.armed = true;
   saveTreinoOpts(draft);

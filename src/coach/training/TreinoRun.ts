@@ -45,6 +45,9 @@ export class TreinoRun {
   get police(): boolean {
     return !this.active || this.opts.police;
   }
+  get obstacles(): boolean {
+    return !this.active || this.opts.obstacles;
+  }
   get trafficScale(): number {
     return this.active && this.opts.traffic === 'light' ? LIGHT_TRAFFIC : 1;
   }
@@ -83,7 +86,8 @@ export function afterPopulate(treino: TreinoRun, traffic: TrafficManager): void 
 /** Once a frame, with its real length. Answers the factor by which the game's time passes. */
 export function treinoWarp(treino: TreinoRun, state: GameState, dt: number): number {
   if (!treino.active) return 1;
-  syncRoute(treino, treino.host.route());
+  if (!treino.extraDone) bringRoadblockForward(treino.host.route());
+  treino.extraDone = true;
   if (state === 'paused') return 1;
   setFactor(
     treino,
@@ -96,13 +100,6 @@ function setFactor(treino: TreinoRun, k: number): void {
   if (k === treino.k) return;
   treino.k = k;
   treino.host.setPitch(1 - (1 - k) * PITCH_FOLLOWS);
-}
-
-/** Every frame, since each new highway brings a roadblock of its own. */
-function syncRoute(treino: TreinoRun, route: RouteGenerator): void {
-  if (!treino.opts.obstacles) route.blitzes.length = 0;
-  else if (!treino.extraDone) bringRoadblockForward(route);
-  treino.extraDone = true;
 }
 
 function bringRoadblockForward({ blitzes, highways, segments }: RouteGenerator): void {

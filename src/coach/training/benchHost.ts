@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import type { QualityChoice } from '@/render/quality/QualityUp';
 import { armBench } from './TreinoRun';
 import type { TreinoOpts } from './treinoOptions';
@@ -21,7 +21,7 @@ export function perfBenchHost(game: Game) {
     canStart: () =>
       isBetweenRuns(game.state) &&
       !game.online.match &&
-      !queueBusy(game) &&
+      !isTaken(game) &&
       !game.graphics.qualitySwitching &&
       !onb.active &&
       !onb.wanted,

@@ -1,6 +1,7 @@
 // A training in the whole game, with a signed-in player who has something to lose.
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { roadblockAfter } from '@/core/race/police/roadblocks';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { treinoBlitzAt } from './TreinoRun';
@@ -52,7 +53,7 @@ test('it eases into its slow motion, and neither it nor the next one reaches the
 
   await startTraining('treino-change', { obstacles: 'false' });
   await drive.advance(4);
-  expect(game.route.blitzes).toEqual([]);
+  expect(roadblockAfter(game, 0)).toBe(Number.POSITIVE_INFINITY);
   game.commands.toMenu();
   game.commands.startMode('classic');
   await drive.advance(4);

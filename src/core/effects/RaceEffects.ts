@@ -1,6 +1,7 @@
 /** Everything that flies, glows or smokes around the player's car: made once, moved by each step, swept for each run. */
-import type { Object3D } from 'three';
+import { Group, type Object3D } from 'three';
 import { clamp } from '@/base/maths';
+import { setShown } from '@/player/carLights';
 import { SpeedFx } from '@/render/effects/air/SpeedFx';
 import { CrashDebris } from '@/render/effects/smoke/CrashDebris';
 import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
@@ -27,6 +28,8 @@ export class RaceEffects {
   readonly tyres = new TyreMarks();
   readonly burn = new BurnoutState();
 
+  /** What flies past the car and trails behind it: it would hang in the cabin of whoever sits inside. */
+  readonly outside = new Group();
   /** What is drawn around the origin, and must be told which carriageway of a fork the player is on. */
   readonly followers: readonly Object3D[];
   readonly trailInput: TrailInput = { scroll: 0, boosting: false, throttle: false };
@@ -36,15 +39,16 @@ export class RaceEffects {
   constructor(low: boolean) {
     const { streaks, grains } = low ? RUSHING.low : RUSHING.usual;
     this.fx = new SpeedFx(streaks, grains);
+    this.outside.add(this.fx.group, this.trail.group);
     this.followers = [this.fx.group, this.sparks.points, this.trail.group];
   }
 }
 
 /** Puts the effects into the scene, and hangs the look's trail on every model that the car wears. */
 export function wireEffects({ scene, effects, player }: Game): void {
-  const { fx, sparks, crashFx, trail, skid } = effects;
+  const { outside, sparks, crashFx, trail, skid } = effects;
   const { model, slot } = player;
-  scene.add(fx.group, sparks.points, flameBits, crashFx.group, trail.group, skid.group);
+  scene.add(outside, sparks.points, flameBits, crashFx.group, skid.group);
   slot.onModel = (worn, look) => trail.attach(look.trail, worn);
   if (model && slot.shown) slot.onModel(model, slot.shown.look);
 }
@@ -59,6 +63,13 @@ export function stepEffects(game: Game): void {
 
 export function clearEffects({ effects }: Game): void {
   for (const effect of [effects.sparks, effects.crashFx, effects.skid, effects.trail]) effect.clear();
+}
+
+/** The player's car with its trail, which would otherwise be laid behind whoever is watched in its place. */
+export function showOwnCar({ player, effects: { trail } }: Game, shown: boolean): void {
+  setShown(player, shown);
+  trail.clear();
+  trail.group.visible = shown;
 }
 
 /** A run shows all that belongs on its road, whatever a menu's backdrop has hidden. */

@@ -1,8 +1,9 @@
 /** What is seen when the player's car meets something, or its exhaust goes off: where the sparks fly, and how many. */
 import { Vector3 } from 'three';
 import { randRange } from '@/base/maths';
-import { colorEntry } from '@/cars/cosmetics/colorEntry';
-import { PAINTS } from '@/cars/cosmetics/paints';
+import { bodyPaint } from '@/cars/build/steps/carFinishes';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { CarLook } from '@/cars/look/carLook';
 import type { Bang } from '@/player/backfire/bangs';
 import type { Game } from '../Game';
 
@@ -39,8 +40,9 @@ function sparkAt({ effects }: Game, { x, z }: Contact, { count, speed, y, lean }
   effects.sparks.emit(x, y, z, count, speed, side * lean);
 }
 
-function scatterDebris({ effects }: Game, { x, z }: Contact, power: number, side: number, paint: string): void {
-  effects.crashFx.burst(x, DEBRIS.y, z, power, -side, colorEntry(PAINTS, paint).hex);
+function scatterDebris({ effects }: Game, { x, z }: Contact, power: number, side: number, look: CarLook): void {
+  const { color } = bodyPaint(look, CAR_SPECS[look.model]);
+  effects.crashFx.burst(x, DEBRIS.y, z, power, -side, color.getHex());
 }
 
 /** `side` is where the other party is, −1 or 1. */
@@ -48,20 +50,20 @@ export function showCrash(game: Game, other: Contact, side: number): void {
   const power = Math.min(DEBRIS.mostPower, DEBRIS.leastPower + game.run.crashSpeed / DEBRIS.speedPerPower);
   const point = meetingPoint(game, other);
   sparkAt(game, point, CRASH_SPARKS, side);
-  scatterDebris(game, point, power, side, game.look.paint);
+  scatterDebris(game, point, power, side, game.look);
 }
 
 /** The crash of a replay, at the point where the two met. */
-export function showRecordedCrash(game: Game, point: Contact, side: number, paint: string): void {
+export function showRecordedCrash(game: Game, point: Contact, side: number, look: CarLook): void {
   sparkAt(game, point, CRASH_SPARKS, side);
-  scatterDebris(game, point, DEBRIS.replayPower, side, paint);
+  scatterDebris(game, point, DEBRIS.replayPower, side, look);
 }
 
 /** A crash that the run survives. */
 export function showStumble(game: Game, other: Contact, side: number): void {
   const point = meetingPoint(game, other);
   sparkAt(game, point, STUMBLE_SPARKS, side);
-  scatterDebris(game, point, DEBRIS.stumblePower, side, game.look.paint);
+  scatterDebris(game, point, DEBRIS.stumblePower, side, game.look);
 }
 
 export function showBarrierBreak({ effects }: Game, x: number): void {

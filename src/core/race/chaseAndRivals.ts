@@ -37,15 +37,9 @@ export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
   if (!chased) warnOfWhoIsBehind(game);
 }
 
-export function driveRivals(
-  { rivals, settings, player, traffic, blitz, worldDistance, lenda }: Game,
-  dt: number,
-  live: boolean,
-) {
+export function driveRivals({ rivals, settings, player, traffic, lenda }: Game, dt: number, live: boolean): void {
   rivals.tagMode = tagModeOf(settings);
   rivals.fading = lenda.inst?.noPolice ?? false;
-  rivals.roadblock = blitz.distance > 0 ? blitz : null;
-  rivals.roadblockZ = worldDistance - blitz.distance;
   updateRivals(rivals, dt, player, traffic, live);
 }
 

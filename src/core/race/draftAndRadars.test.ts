@@ -45,6 +45,8 @@ beforeEach(() => {
     online: new OnlineMatch(),
     detector: new DetectorState(),
     careerRun: new CareerRun(),
+    treino: { obstacles: true },
+    onb: { active: false },
     traffic: new TrafficManager(),
     police: new PoliceManager(),
   } as unknown as Game;

@@ -5,13 +5,13 @@
 import type { Game } from '../Game';
 
 /** In seconds and m/s. */
-export const HELD = { seconds: 4, leastSpeed: 20, immuneS: 6, perTouchS: 0.3 } as const;
+export const HELD = { seconds: 4, leastSpeed: 20, immuneS: 6 } as const;
 
 export class ZoeiraState {
   /** Seconds for which nobody drives, and the speed that the car keeps meanwhile. */
   zoeiraT = 0;
   zoeiraV = 0;
-  /** Hits are still forgiven. */
+  /** The immunity under way is that of a held car. */
   zoeiraSafe = false;
 }
 
@@ -28,13 +28,4 @@ export function stepFreeze({ online, run: { zoeira }, tick }: Game): boolean {
   const frozen = zoeira.zoeiraT > 0 && online.mode === 'free';
   if (zoeira.zoeiraT > 0) zoeira.zoeiraT -= tick.dt;
   return frozen;
-}
-
-/** Whether a hit is forgiven because the car has not been clear of the others since it was held. */
-export function guardedByZoeira({ run }: Game, isHit: boolean): boolean {
-  if (!run.zoeira.zoeiraSafe) return false;
-  if (run.ghost > 0) return true;
-  if (isHit) run.ghost = HELD.perTouchS;
-  else run.zoeira.zoeiraSafe = false;
-  return isHit;
 }

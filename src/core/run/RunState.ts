@@ -24,7 +24,7 @@ export class RunState {
   distance = 0;
   /** Where the run began: 0, or in a match a negative distance from the second row of the grid on. */
   startOffset = 0;
-  /** The metres by which the road under the car is ahead of `distance` since "Vai!". */
+  /** The metres of the countdown, by which the road under the car is ahead of `distance` from "Vai!" on. */
   wdOffset = 0;
   /** Seconds of running. */
   raceTime = 0;

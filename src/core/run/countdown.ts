@@ -57,6 +57,7 @@ function rollToStart(game: Game): void {
   updateCar(player, tick.dt, steeringOnly, PLAYER_CAR_TUNING.rollingStart, true);
   if (game.online.timed) rollToGrid(game);
   else game.worldDistance += player.speed * tick.dt;
+  game.run.wdOffset = game.worldDistance - game.run.distance;
   updateLaunchBangs(game, tick.dt);
   if (settings.threeStep) tick.rpmOverride = randRange(LIMITER_RPM.low, LIMITER_RPM.high);
 }
@@ -77,7 +78,6 @@ export function rollToGrid(game: Game): void {
 function go(game: Game): void {
   endWarm(game.traffic);
   game.player.body.launching = false;
-  game.run.wdOffset = game.worldDistance - game.run.distance;
   changeState(game, 'running');
   if (game.film.cinema) return;
   showCount(game.hud, tr('race.go'), true);

@@ -7,7 +7,7 @@ import type { makeDecor } from '@/scenery/seasons/makeDecor';
 import type { DecorRecord, SeasonDecor } from '@/scenery/seasons/SeasonDecor';
 import type { VisitContext } from '@/scenery/seasons/visits';
 import { type NightChoice, ORDINARY_NIGHT } from '@/scenery/sky/nightCalendar';
-import { setSkyFlash } from '@/scenery/sky/skyAir';
+import { clearSky, setSkyFlash } from '@/scenery/sky/skyAir';
 import { setEventSky } from '@/scenery/sky/skyNight';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { themedEvent } from '@/shell/launch/currentEvent';
@@ -37,6 +37,7 @@ export class SeasonState {
     speed: 0,
     playerX: 0,
     tunnel: 0,
+    clearSky: 1,
     calm: false,
     cars: [],
     siren: false,
@@ -107,13 +108,15 @@ function warn(error: unknown): void {
   console.warn('[evento] enfeites', error);
 }
 
-function eventVisitCtx({ season, state, run, player, zone, traffic, police, chase }: Game): VisitContext {
+function eventVisitCtx(game: Game): VisitContext {
+  const { season, state, run, player, zone, traffic, police, chase } = game;
   const ctx = season.visitCtx;
   ctx.running = state === 'running';
   ctx.raceTime = run.raceTime;
   ctx.speed = player.speed;
   ctx.playerX = player.x;
   ctx.tunnel = zone.tunnelK;
+  ctx.clearSky = clearSky(game.env);
   ctx.calm = a11yState.photo || a11yState.reduceMotion;
   ctx.cars = traffic.cars;
   ctx.siren = police.status === 'pursuit' || police.status === 'arrest' || chase.active;

@@ -2,7 +2,7 @@
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
 import { isPlainRun } from '../gameQueries';
-import { isBetweenRuns } from '../gameStates';
+import { RUN_STATES } from '../gameStates';
 import { phantomActive } from '../race/specialPowers';
 import type { RunMode } from './RunState';
 
@@ -66,5 +66,5 @@ export function keepRecord(game: Game): boolean {
 
 /** The page may be about to die. Only the stored value changes, so a run that goes on still earns its "Novo recorde!". */
 export function stashRecord(game: Game): void {
-  if (!isBetweenRuns(game.state)) storeRecord(game);
+  if (RUN_STATES.has(game.state)) storeRecord(game);
 }

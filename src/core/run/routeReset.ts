@@ -51,12 +51,6 @@ export function careerRouteOptions({ seed, pista }: CarreiraFase): RouteOptions 
   return { seed, biomes: biomesOn(), touge: pista.touge, neve: pista.bioma === 'neve', plan: pista };
 }
 
-/** Roadblocks are laid with the road, so all of it up to the line has to stand first. */
-export function clearRoadblocks({ route, careerRun }: Game): void {
-  route.ensure(careerRun.crStart?.fase.meta ?? 0);
-  route.blitzes.length = 0;
-}
-
 export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): route is RouteGenerator {
   return ROUTE_FLAGS.every((flag) => route?.[flag] === Boolean(options[flag]));
 }

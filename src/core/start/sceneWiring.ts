@@ -68,6 +68,7 @@ export function wireScene(game: Game): void {
   hookWorld(game);
   hookPlayer(game);
   game.blitz.batchParent = game.traffic.group;
+  game.traffic.roadblocks = [game.blitz, game.specials.touge.block];
   hookRivals(game);
   hookRemotes(game);
 }

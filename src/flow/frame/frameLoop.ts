@@ -3,7 +3,7 @@ import { warmHold, warmQuietInput } from '@/base/loading/warmGate';
 import { filmWarp } from '@/coach/film/TutorialFilm';
 import { treinoWarp } from '@/coach/training/TreinoRun';
 import { frameMusic } from '@/core/audio/raceMusic';
-import { backdrop30, behindScreen, isReplaced } from '@/core/frame/coveredScene';
+import { backdrop30, behindScreen, isReplaced, keepPicture } from '@/core/frame/coveredScene';
 import type { FrameLoopState } from '@/core/frame/FrameLoopState';
 import { adaptToFrame } from '@/core/frame/frameAdaptation';
 import { aimFrameGate } from '@/core/frame/frameCap';
@@ -134,13 +134,18 @@ function advance(game: Game, now: number, elapsed: number): void {
 }
 
 /** While it is open it stands in the place of the scene, and is drawn when something has moved on it. */
-function drawCareerMap({ careerRun: { crMap }, renderer, graphics }: Game, elapsed: number): boolean {
-  if (crMap?.frame(elapsed) && !graphics.holdRender) renderInstead(renderer, () => crMap.render(renderer));
+function drawCareerMap(game: Game, elapsed: number): boolean {
+  const { renderer, careerRun, graphics } = game;
+  const { crMap } = careerRun;
+  if (crMap?.frame(elapsed) && !graphics.holdRender) {
+    renderInstead(renderer, () => crMap.render(renderer));
+    keepPicture(game);
+  }
   return crMap !== null;
 }
 
 function draw(game: Game, now: number): void {
-  const { renderer, canvas, loop } = game;
+  const { renderer } = game;
   renderer.worldScroll = game.worldDistance;
   if (game.graphics.holdRender) return;
   benchStep(game, now);
@@ -149,6 +154,5 @@ function draw(game: Game, now: number): void {
   if (keepsStillPicture(game, now)) return;
   if (game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
-  loop.drawnW = canvas.width;
-  loop.drawnH = canvas.height;
+  keepPicture(game);
 }

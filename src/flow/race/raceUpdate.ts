@@ -14,9 +14,9 @@ import { updateRachaRadar } from '@/core/race/police/radarDetector';
 import { updateBlitz } from '@/core/race/police/roadblocks';
 import { updateTouge } from '@/core/race/road/roadSpecials';
 import { updatePhantom } from '@/core/race/specialPowers';
-import { guardedByZoeira, stepFreeze } from '@/core/race/zoeira';
+import { stepFreeze } from '@/core/race/zoeira';
 import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
-import { duelControls, guardedByDuel } from '@/group/ghostDuel/ghostInRace';
+import { duelControls } from '@/group/ghostDuel/ghostInRace';
 import { raceStep, shiftNote } from '@/group/meet/meetRace';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { lendaControls } from '@/live/legendLoader';
@@ -54,10 +54,11 @@ const RACE_STEPS: readonly ((game: Game) => void)[] = [
   moveOn,
   crossLine,
   meetTraffic,
-  (game) => updateChaseAndRivals(game, speedAskedFor(game)),
-  procFrame,
+  // Before those who drive by computer, and have to steer round it.
   updateBlitz,
   updateTouge,
+  (game) => updateChaseAndRivals(game, speedAskedFor(game)),
+  procFrame,
   scoreStep,
 ];
 
@@ -135,18 +136,18 @@ function meetTraffic(game: Game): void {
   animateTraffic(traffic, game.time, tick.dt);
   const met = updateTraffic(traffic, tick.dt, player, tick.ramp, true);
   if (game.lenda.inst?.ghostTraffic) met.crashWith = null;
-  tick.isSafe = isProtected(game, met.crashWith !== null);
+  tick.isSafe = isProtected(game, met.crashWith);
   if (tick.isSafe) met.crashWith = null;
   // The phantom must not spend its one pass on a hit that does not count.
   updatePhantom(game, tick.dt, met);
   settleHits(game, met.crashWith);
 }
 
-/** Whether the car was put where it is by the game, so that this step's hits do not count. */
-function isProtected(game: Game, isHit: boolean): boolean {
-  const isHeld = guardedByZoeira(game, isHit);
-  const isGuarded = guardedByDuel(game, isHit) || isHeld;
-  return updateImmunity(game) || isGuarded;
+/** Whether the car was put where it is by the game, so that no hit counts in this step, whatever it is that is hit. */
+function isProtected(game: Game, hitCar: TrafficVehicle | null): boolean {
+  // Touching a police car is no crash.
+  const isImmune = updateImmunity(game, hitCar !== null && hitCar.kind !== 'police');
+  return isImmune || game.fantasma.fmLock;
 }
 
 /** When a car and the wall are hit in one step, the car decides. */

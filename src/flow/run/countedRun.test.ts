@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { logout, register } from '@/account/api/signIn';
+import { login, logout, register } from '@/account/api/signIn';
+import { readRetry } from '@/account/client/retryQueue';
 import { refresh } from '@/account/client/session';
 import { Standings } from '@/account/runs/Standings';
 import { elById } from '@/base/dom/elements';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
+import { revokeSessions } from '../../../server/account/sessions';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pause } from './pause';
 import { toMenu } from './returnToMenu';
@@ -49,16 +51,52 @@ beforeEach(async () => {
   game.bests.best = 0;
 });
 
-test("a guest's run earns gold, and enters the ranking with the account that follows, also after a reload", async () => {
+test("a guest's run earns gold, and each ranking gets its longest with the account that follows, also after a reload", async () => {
   const drive = headless();
   await crashAt(520);
+  const longest = Math.floor(drive.game.run.distance);
   await says('go-coins', 'Você tem 5 de ouro esperando');
+  toMenu(drive.game);
+  await crashAt(250, 'mode-daily');
+  await says('go-online', 'Entre na sua conta');
   Object.assign(drive.game, { standings: new Standings() });
   await signUp();
-  await says('go-online', 'Novo recorde no ranking online!');
-  await drive.until(({ account }) => account.user?.gold === 5);
-  expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([Math.floor(drive.game.run.distance), false]);
+  await says('go-online', 'Desafio do dia: você está em 1º');
+  await drive.until(({ account }) => account.user?.gold === 7);
+  expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([longest, false]);
 });
+
+test('a run whose player puts the phone away at the crash is on its way before the page may be dropped', async () => {
+  const drive = headless();
+  await signUp({ gold: 1000 });
+  await driveTo(300);
+  hitTheWall();
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+  await vi.waitFor(() => expect(readRetry()).toHaveLength(2));
+  document.dispatchEvent(new Event('visibilitychange'));
+  await says('go-online', 'Novo recorde no ranking online!');
+  expect([drive.game.state, drive.game.account.user?.best]).toEqual(['gameover', 300]);
+});
+
+test.each(['before', 'during'])(
+  'a run is paid at the next sign-in when another device has ended the session %s it',
+  async (when) => {
+    const drive = headless();
+    const { account } = drive.game;
+    await signUp();
+    const { id = 0, name = '' } = account.user ?? {};
+    if (when === 'during') await driveTo(100);
+    revokeSessions(drive.backEnd.backEnd, id);
+    if (when === 'during') await refresh(account);
+    await crashAt(520);
+    await says('go-online', 'sua sessão terminou');
+    expect([account.user, shown('go-login')]).toEqual([null, true]);
+    await login(account, name, 'senha-de-teste');
+    await drive.until(({ run }) => account.user?.gold === 5 && account.user.best === Math.floor(run.distance), 5);
+  },
+);
 
 test('gold that could not be handed over at the sign-up comes with a later answer', async () => {
   const drive = headless();
@@ -88,8 +126,13 @@ test('two revives, in gold and then in gems, and no third; the whole run is paid
     await crashAt(metres);
     await drive.advance(5);
     expect(`${elById('revive-ico').className} ${elById('revive-cost').textContent}`).toBe(price);
+    // It is paid for, and the answer gets lost.
+    const realFetch = fetch;
+    const cut = vi.spyOn(globalThis, 'fetch');
+    cut.mockImplementationOnce((...request) => realFetch(...request).then(() => Promise.reject(new TypeError('cut'))));
     elById('revive-go').click();
     await drive.until(({ state }) => state === 'running', 5);
+    cut.mockRestore();
     drive.keepClearAt = null;
     drive.placeCar('sedan', 0);
     await drive.advance(2);

@@ -1,12 +1,13 @@
 /** The end of a run: it keeps the record, tells the server and puts the summary on screen. */
 import { offerPush } from '@/account/push/pushOpening';
-import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
+import { sendRunScore } from '@/account/runs/scoreResults';
 import { elById, setShown } from '@/base/dom/elements';
 import { leaveIfLost } from '@/base/loading/lazyUi';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
+import type { GameState } from '@/core/gameStates';
 import { noteQualityRace } from '@/core/graphics/autoQuality';
 import { phantomActive } from '@/core/race/specialPowers';
 import { bestOfRun, isRanked } from '@/core/run/localBests';
@@ -30,6 +31,14 @@ import { showGoal } from '../summary/goldGoal';
 import { reportRun } from '../summary/runReport';
 import { finishCareer } from './careerRun';
 import { settleRecord } from './records';
+import { closeRevive } from './revive';
+
+/** The states in which a run's last moment plays out, with the end that each of them comes to. */
+const LAST_MOMENTS: Readonly<Partial<Record<GameState, RunEnd>>> = {
+  crashing: 'crash',
+  busted: 'busted',
+  finished: 'finish',
+};
 
 export function finishRace(game: Game, reason: RunEnd): void {
   if (!game.treino.active) funnelRunEnd(game.run.raceTime);
@@ -54,6 +63,17 @@ export function finishRace(game: Game, reason: RunEnd): void {
   changeState(game, 'gameover');
   if (isPractice(game)) finishTreino(game, reason);
   else finishCountedRun(game, reason);
+}
+
+/**
+ * The page is hidden while a run's last moment plays out: no frame will bring it to its end, and a phone may drop the page
+ * for good. Of a match the relay knows the end, and a revive that is being paid for goes on.
+ */
+export function finishUnseen(game: Game): void {
+  const reason = LAST_MOMENTS[game.state];
+  if (!reason || game.online.match || game.run.revive.payment.busy) return;
+  closeRevive(game);
+  finishRace(game, reason);
 }
 
 /** Whoever is out watches the others, for as long as there is one to watch and the match is open. */
@@ -116,11 +136,15 @@ function showFigures(game: Game, reason: SoloEnd, newRecord: boolean): void {
   setGoMp(game);
 }
 
-/** Every run is reported and paid, but only a ranked one has a score. The answers land on the summary as they come. */
+/**
+ * Every run is reported and paid, but only a ranked one has a score. The answers land on the summary as they come. All of
+ * it is on its way by now: the player may close the game there.
+ */
 function sendResults(game: Game): void {
   setOnlineResult(game.hud, whyUnranked(game));
+  game.lenda.inst?.settle();
   void reportRun(game, game.runMode, figuresOf(game.run));
-  if (isRanked(game)) void (game.dailyRun ? sendDailyScore : sendRunScore)(game);
+  if (isRanked(game)) void sendRunScore(game);
 }
 
 function whyUnranked(game: Game): string {

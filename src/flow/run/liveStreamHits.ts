@@ -63,8 +63,9 @@ export function procBlitz(game: Game): boolean {
   return true;
 }
 
-function hasRoomAt({ route, worldDistance }: Game, at: number): boolean {
-  if (roadblockAfter(route, worldDistance - PLANNED.behind) <= at + PLANNED.beyond) return false;
+function hasRoomAt(game: Game, at: number): boolean {
+  const { route, worldDistance } = game;
+  if (roadblockAfter(game, worldDistance - PLANNED.behind) <= at + PLANNED.beyond) return false;
   for (let d = at - CALLED.plainBefore; d <= at + CALLED.plainAfter; d += CALLED.every) {
     if (!PLAIN_ROAD.has(route.segmentAt(d).type)) return false;
   }

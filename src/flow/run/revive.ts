@@ -5,7 +5,6 @@ import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } fr
 import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
 import type { Game } from '@/core/Game';
 import { isPlainRun } from '@/core/gameQueries';
-import { RUN_TIMING } from '@/core/gameStates';
 import { phantomActive } from '@/core/race/specialPowers';
 import { backOnRoad } from '@/core/run/backOnRoad';
 import { bestOfRun } from '@/core/run/localBests';
@@ -63,7 +62,7 @@ export function declineRevive(game: Game): void {
   if (!run.revive.open || run.revive.payment.busy) return;
   closeRevive(game);
   track(game.account, 'reviveDecline');
-  run.crashTimer = Math.max(run.crashTimer, RUN_TIMING.crashEnds);
+  game.commands.finishRace('crash');
 }
 
 export function closeRevive({ run: { revive } }: Game): void {

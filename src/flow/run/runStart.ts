@@ -27,7 +27,6 @@ import { bestOfRun, isRanked } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
 import {
   careerRouteOptions,
-  clearRoadblocks,
   resetRoute,
   seededRouteOptions,
   soloRouteOptions,
@@ -48,13 +47,12 @@ import { play } from '@/lobby/home/menuEntries';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
-import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { isTaken } from '@/online/queue/taken';
 import { cancel } from '@/online/relay/requests';
 import { takeSeat } from '@/online/spectate/watchOnly';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setRunMods, setUpgrades } from '@/player/carPower';
 import { armDriftModel } from '@/player/drift/driftArming';
-import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
@@ -77,6 +75,7 @@ import { crEnd } from './careerRun';
 const QUIET_AT_START_MS = 3000;
 
 export function startMode(game: Game, mode: RunMode): void {
+  if (isTaken(game)) return;
   crEnd(game);
   game.runMode = mode;
   game.dailyRun = false;
@@ -84,7 +83,7 @@ export function startMode(game: Game, mode: RunMode): void {
 }
 
 export function startDaily(game: Game): void {
-  if (!isBetweenRuns(game.state)) return;
+  if (!isBetweenRuns(game.state) || isTaken(game)) return;
   crEnd(game);
   game.runMode = 'classic';
   game.dailyRun = true;
@@ -102,7 +101,6 @@ export function quickStart(game: Game): void {
 export function startRace(game: Game): void {
   const { match } = game.online;
   const { crStart } = game.careerRun;
-  if (!match && queueBusy(game)) return;
   // It has the scene and the car on loan, which the next steps already change.
   leaveBackdrop(game);
   const isStillWanted = () => game.online.match === match && game.careerRun.crStart === crStart;
@@ -127,7 +125,6 @@ export function startRace(game: Game): void {
 
   const route = routeOptions(game);
   resetRoute(game, route);
-  if (!game.careerRun.crPolice) clearRoadblocks(game);
   setUpCar(game);
   setUpControls(game);
   setUpTraffic(game, crStart ? null : (route.seed ?? null));
@@ -185,6 +182,8 @@ function readyDevice(game: Game): void {
 function leaveLobby(game: Game): void {
   // A party or a friend may call the player away from a popup, or from the garage.
   closeDialogs();
+  // What is paid from here on is celebrated at the shop's next opening, and not over the road.
+  game.screens.shop.inst?.closeSheet();
   dropPreviews(game);
   leaveGarage(game);
   // The answer to what was asked for before would break into this run.
@@ -211,7 +210,6 @@ function setUpCar(game: Game): void {
 }
 
 function setUpControls(game: Game): void {
-  if (game.settings.steer === 'tilt') void askTiltPermission();
   calibrateTilt(game.input);
   game.input.pad.pedalUsed = false;
   applyAccelMode(game);

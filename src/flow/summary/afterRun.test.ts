@@ -57,14 +57,24 @@ test('the lobby asks for a flag after the tenth race, and not again after the ne
   expect(asked).toEqual([false, true, false]);
 });
 
-test('a container that the run has brought stands on its summary', async () => {
+test('a container that the run has brought stands on its summary, when it comes during the replay', async () => {
   const drive = headless();
   const { backEnd, game } = drive;
+  await drive.clock.runUntil(game.screens.replayBar.warm());
   game.commands.startMode('classic');
-  await drive.until(() => game.state === 'running');
+  await drive.until(() => game.replay.instant.hasData);
   backEnd.advance(60_000);
   Object.assign(game.run, { distance: 1500, raceTime: 55 });
+  const realFetch = fetch;
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => held.then(() => realFetch(...request)));
   game.commands.finishRace('crash');
+  elById('btn-replay').click();
+  await drive.until(() => game.state === 'replay');
+  answer();
   await drive.until(() => elById('go-coins').textContent?.includes('Mochila') === true);
   expect(elById('go-coins').textContent).toMatch(/de ouro pela corridaVocê ganhou uma Mochila · está no Porta-malas$/);
   expect(game.backdrop.container).toBe('mochila');

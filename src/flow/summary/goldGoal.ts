@@ -4,6 +4,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { Game } from '@/core/Game';
+import { hasSummaryOf } from '@/core/gameQueries';
 import { goldHtml, missingText, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -63,7 +64,7 @@ export async function showGoal(game: Game): Promise<void> {
   if (!account.user) return;
   if (allPrices().length === 0) await loadPrices(account);
   const { user } = account;
-  if (!user || game.run !== run || game.state !== 'gameover') return;
+  if (!user || !hasSummaryOf(game, run)) return;
   const goal = goalFor(allPrices(), ownedRealOf(user), user.gold);
   if (!goal) return;
   element.dataset.item = goal.id;

@@ -1,10 +1,11 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
-import { guestRun, postRunReport } from '@/account/client/runReports';
+import { guestRun, postRunReport, runEarner } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { type ReportedMode, RUN_MIN_SECONDS, SOLO_MODES } from '@/account/runs/runRules';
 import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
+import { hasSummaryOf } from '@/core/gameQueries';
 import type { RunMode } from '@/core/run/RunState';
 import type { RunFigures } from '@/core/runSummary';
 import { gemsHtml, goldHtml } from '@/economy/currency';
@@ -53,8 +54,8 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
   clearClimb();
   if (figures.seconds < RUN_MIN_SECONDS) return;
   const report = { ...figures, mode, distance: Math.max(0, Math.floor(figures.distance)) };
-  const stillShown = () => game.run === run && game.state === 'gameover';
-  if (account.user) await reportForPlayer(game, report, stillShown);
+  const stillShown = () => hasSummaryOf(game, run);
+  if (runEarner(account)) await reportForPlayer(game, report, stillShown);
   else if (isOneOf(mode, SOLO_MODES)) await reportForGuest(game, { ...report, mode }, stillShown);
 }
 
@@ -69,6 +70,7 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = isOneOf(report.mode, SOLO_MODES);
   const onSummary = () => hasSummary && stillShown();
+  const inView = () => onSummary() && game.state === 'gameover';
   const rewards = await postRunReport(account, {
     ...report,
     boostTime: Math.floor(report.boostTime),
@@ -80,20 +82,20 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
   const { container, gold } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
-  toastRewards(game, rewards, hasSummary ? 0 : gold, onSummary);
+  toastRewards(game, rewards, hasSummary ? 0 : gold, inView);
   if (!onSummary()) return;
   if (container && containerLine) game.backdrop.container = container.r;
   void showGoal(game);
   void showXpStrip(game, levelBefore, stillShown);
-  await showEarnings(game, gold, containerLine, stillShown);
+  await showEarnings(game, gold, containerLine, inView);
 }
 
 /** One after the other. The gold is among them only where no summary counts it. */
-function toastRewards(game: Game, rewards: RunRewards, gold: number, onSummary: () => boolean): void {
+function toastRewards(game: Game, rewards: RunRewards, gold: number, inView: () => boolean): void {
   const { ach, kmMedal, ready, evReady, freeSpin, milestone } = rewards;
   let told = 0;
   const toast = (message: Markup) => void setTimeout(showToast, TOAST_EVERY_MS * told++, game.hud, message);
-  void achievementToast(toast, ach, { account: game.account, alive: onSummary });
+  void achievementToast(toast, ach, { account: game.account, alive: inView });
   if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
   for (const name of ready) toast(trHtml('race.end.mission', { name }));
   tellEventMissions(game, evReady);
@@ -117,13 +119,13 @@ async function showEarnings(
   { hud }: Game,
   gold: number,
   containerLine: Markup | null,
-  stillShown: () => boolean,
+  inView: () => boolean,
 ): Promise<void> {
   if (gold <= 0 && !containerLine) return;
   const goldLine = gold > 0 && trHtml('race.end.gold', { gold: goldHtml(gold) });
   setCoinsLine(hud, html`${goldLine}${containerLine}`);
   const from = { x: innerWidth / 2, y: innerHeight * COINS_FROM_HEIGHT };
-  await flyCoins({ gold, from, to: hud.resultLines.coins.querySelector('b') }, stillShown);
+  await flyCoins({ gold, from, to: hud.resultLines.coins.querySelector('b') }, inView);
 }
 
 async function reportForGuest(game: Game, report: Report<RunMode>, stillShown: () => boolean): Promise<void> {

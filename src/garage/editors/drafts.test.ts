@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { stripeDefaults } from '@/cars/look/stripes';
+import { BANNER, stripeDefaults } from '@/cars/look/stripes';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { DecalDraft } from './stickers/DecalDraft';
 import { readOuts } from './stripes/faixasLabels';
 import { StripeDraft } from './stripes/StripeDraft';
@@ -54,6 +55,15 @@ test('a layer keeps its last part, and only its colours when its kind changes; a
   const owned = ['fx:dupla', 'fx:numero'];
   for (let press = 0; press < 3; press++) draft.add(owned);
   expect([draft.layers.map(({ m }) => m), draft.firstLocked(owned)?.code]).toEqual([['a', 'g', 'b'], 'b']);
+});
+
+test.each([
+  ['aero', true],
+  ['besouro', false],
+])('on the windscreen of %s there is a banner: %s', (model, offered) => {
+  const draft = new StripeDraft();
+  draft.begin(lookFrom({ model }));
+  expect(draft.types.some(({ code }) => code === BANNER)).toBe(offered);
 });
 
 test('steps are read as centimetres and as a distance from the middle', () => {

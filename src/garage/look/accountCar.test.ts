@@ -10,7 +10,7 @@ import { chooseStarter, readStarter } from '@/cars/owned/starterCar';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from '../garageEntry';
-import { takeLook } from './applyLook';
+import { patchLook, useLook } from './editLook';
 import { GarageLookMemory } from './GarageLookMemory';
 import { syncCar } from './profileCar';
 
@@ -39,7 +39,7 @@ async function signIn({ name }: TestPlayer): Promise<void> {
 
 async function dress(fields: Partial<CarLook>): Promise<void> {
   const drive = headless();
-  takeLook(drive.game, lookFrom(fields));
+  useLook(drive.game, lookFrom(fields));
   await drive.clock.runUntil(refresh(drive.game.account));
   await drive.advance(SYNC_S);
 }
@@ -77,26 +77,31 @@ test('of two devices, the one on which the car was changed wins', async () => {
   await signIn(caio);
   expect(game.look.paint).toBe('blue');
 
+  // Signed out before it could be sent. What a guest does to the car meanwhile is not his.
+  useLook(game, lookFrom({ paint: 'green' }));
   await signOut();
-  await dress({ paint: 'green' });
+  await dress({ paint: 'orange' });
   await signIn(caio);
   expect([game.look.paint, (await cardOf(caio))?.paint]).toEqual(['green', 'green']);
 });
 
 test('while the profile cannot be fetched nothing is sent, and a minute later it is asked for again', async () => {
   const drive = headless();
-  const duda = await newPlayer('Duda', { paint: 'pink' });
+  const duda = await newPlayer('Duda', { paint: 'pink', neon: 'red' });
   const realFetch = fetch;
   const network = vi.spyOn(globalThis, 'fetch');
   onTestFinished(() => network.mockRestore());
   network.mockImplementation((url, init) => (`${url}`.includes('profile?') ? Promise.reject() : realFetch(url, init)));
   await signIn(duda);
   network.mockRestore();
-  await dress({ paint: 'teal' });
+  patchLook(drive.game, { paint: 'teal' }, ['paint']);
+  await drive.advance(SYNC_S);
   expect([drive.game.look.paint, (await cardOf(duda))?.paint]).toEqual(['teal', 'pink']);
   await drive.advance(60);
-  await dress({ paint: 'teal' });
-  expect(drive.game.look.paint).toBe('pink');
+  await drive.clock.runUntil(refresh(drive.game.account));
+  await drive.advance(SYNC_S);
+  const own = lookFrom({ paint: 'teal', neon: 'red' });
+  expect([drive.game.look, await cardOf(duda)]).toEqual([own, own]);
 });
 
 test('a car that is changed back at once is the one on the profile, also when the other was on its way', async () => {

@@ -1,48 +1,52 @@
 /**
- * One car follows its account from device to device, and never wears what is not its player's. Nothing is judged while
- * a stored session still waits for the server, so a slow sign-in strips no look.
+ * One car follows its account from device to device, and never wears what is not its player's. The car that stands at a
+ * sign-in is nobody's choice: the account's own takes its place as soon as no run and no showroom has it. Nothing is
+ * judged while a stored session still waits for the server, so a slow sign-in strips no look.
  */
-import type { AccountUser } from '@/account/accountUser';
 import { profile } from '@/account/api/company/social';
+import { keysOf } from '@/base/fields';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
-import { onLookSaved } from '@/cars/look/lookStore';
+import { onLookSaved, saveLook } from '@/cars/look/lookStore';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { clampLook, lookHasLocked } from '@/cars/owned/clampLook';
-import { clampLookFree, lookFrom, lookUsesPaid, rightsOf } from '@/cars/owned/pageLooks';
+import { clampLookFree, lookUsesPaid, rightsOf } from '@/cars/owned/pageLooks';
 import {
   accountCarDecision,
   lastLookUser,
   lookSaveHook,
+  type ProfileCar,
   restoreOwnedLook,
   sentProfileLook,
   setLastLookUser,
+  setOwnLook,
   userLookFor,
 } from '@/cars/sync/lookSync';
 import type { Game } from '@/core/Game';
-import { isRacePhase } from '@/core/gameStates';
-import { takeLook, wearLook } from './applyLook';
+import { RUN_STATES } from '@/core/gameStates';
+import { applyLook, saveUsableLook, takeLook, wearLook } from './applyLook';
+import { keepChoice } from './editLook';
+import { lookOnModel } from './modelSwitch';
 import { markProfileCar, syncCar } from './profileCar';
-import { canUseLook } from './shownLook';
+import { canUseLook, isLeftOver, signInPending } from './shownLook';
 
 const ASK_AGAIN_MS = 60_000;
-const REPAIR_AGAIN_MS = 4000;
-
-type Timer = ReturnType<typeof setTimeout> | undefined;
 
 export class AccountCarState {
-  /** The account whose car is being settled, in lower case; empty for a guest. */
+  /** The account whose car is being settled, as the device names it; empty for a guest. */
   carFor = '';
-  /** The device's last account was this one. */
-  carKnown = false;
+  /** Whose choice the car is that stands: see `isLeftOver`. */
+  carOf = '';
+  /** Whether the account's profile has been asked for its car. */
   carState: 'idle' | 'asking' | 'done' = 'idle';
   /** On the monotonic clock. */
   carRetryAt = 0;
+  /** The car as it stood when its settling began: what differs by now, the player has changed. Null when all of it is. */
+  stood: CarLook | null = null;
   /** What the profile is known to hold. */
   sentLook = '';
-  sendTimer: Timer;
+  sendTimer: ReturnType<typeof setTimeout> | undefined;
   isSending = false;
-  repairTimer: Timer;
 
   /** Somebody has signed in, and whose car stands is still open. */
   get accountCarPending(): boolean {
@@ -53,57 +57,88 @@ export class AccountCarState {
 /** Once, at the start. A guest's look is held to what is free; the stored one stays as it is. */
 export function bindAccountCar(game: Game): void {
   const { account, look } = game;
-  onLookSaved((saved) => lookSaveHook(account.user, saved));
-  if (account.hasSession || !lookUsesPaid(look)) return;
+  onLookSaved((saved) => account.user && !isLeftOver(game) && lookSaveHook(account, saved));
+  if (account.hasSession) {
+    startSettling(game, lastLookUser(), lastLookUser());
+    return;
+  }
+  setLastLookUser('');
+  if (!lookUsesPaid(look)) return;
   replaceLook(look, clampLookFree(look));
   wearLook(game);
 }
 
-export function carSettled({ account: { user }, accountCar }: Game): boolean {
-  return !user || (accountCar.carFor === user.name.toLowerCase() && accountCar.carState === 'done');
-}
-
-/** The player's own choice stands, whatever the profile holds. */
-export function settleCar({ account: { user }, accountCar }: Game): void {
-  if (!user) return;
-  accountCar.carFor = user.name.toLowerCase();
-  accountCar.carState = 'done';
+function startSettling({ accountCar, look }: Game, carFor: string, carOf: string): void {
+  Object.assign(accountCar, { carFor, carOf, carState: 'idle', carRetryAt: 0, stood: { ...look } });
 }
 
 /** After every change of the user record. */
 export function followAccountCar(game: Game): void {
-  const { user } = game.account;
-  if (user) {
-    meetAccount(game, user);
-    void checkAccountCar(game);
-  } else {
-    game.accountCar.carFor = '';
-    game.accountCar.carState = 'idle';
+  const { account, accountCar } = game;
+  const { user, playerKey } = account;
+  if (accountCar.carFor !== playerKey) {
+    startSettling(game, playerKey, user ? accountCar.carOf : '');
+    setLastLookUser(playerKey);
+    // The page may be closed before the car can be changed: the next start is to find the account's own.
+    const own = user && userLookFor(account);
+    if (own) saveLook(own);
   }
+  settleCar(game);
+}
+
+/** Neither a driven car nor one that is worked on changes under its player. */
+function isHeld({ state, rig }: Game): boolean {
+  return RUN_STATES.has(state) || rig.showroom.on;
+}
+
+/** Whenever a run or the showroom gives the car back, too. */
+export function settleCar(game: Game): void {
+  const { account, look } = game;
+  const { user } = account;
+  if (isHeld(game) || signInPending(game)) return;
+  const own = user && isLeftOver(game) && userLookFor(account);
+  if (own) bringCar(game, own);
   repairLook(game);
+  void checkAccountCar(game);
+  syncCar(game, look);
 }
 
-/** An account that has just signed in gets its last look on this device at once, before the server has answered. */
-function meetAccount(game: Game, user: AccountUser): void {
-  const { accountCar } = game;
-  const name = user.name.toLowerCase();
-  const previous = lastLookUser();
-  setLastLookUser(name);
-  if (accountCar.carFor === name) return;
-  accountCar.carFor = name;
-  accountCar.carKnown = previous === name;
-  accountCar.carState = 'idle';
-  accountCar.carRetryAt = 0;
-
-  const inUse = isRacePhase(game.state) || game.garage.garageOpen;
-  const remembered = previous && !inUse ? userLookFor(name, user.vip, user.owned) : null;
-  if (remembered && (previous !== name || strippedBySignOut(game.look, remembered))) takeLook(game, remembered);
+function changedFields(now: CarLook, before: CarLook | null): (keyof CarLook)[] {
+  return keysOf({ ...before, ...now }).filter((field) => now[field] !== before?.[field]);
 }
 
-/** Such a look is no choice of the player's, and must not win over the car that they had. */
-function strippedBySignOut(look: CarLook, before: CarLook): boolean {
-  const stripped = restoreOwnedLook(before, false, []);
-  return lookUsesPaid(before) && JSON.stringify(lookFrom(stripped)) === JSON.stringify(lookFrom(look));
+/** The account's car takes the place of the one that stood. What the player has changed since, they want on this one. */
+function bringCar(game: Game, own: CarLook): void {
+  const { accountCar, look } = game;
+  const { stood } = accountCar;
+  const now = { ...look };
+  const changed = changedFields(now, stood);
+  Object.assign(accountCar, { carOf: accountCar.carFor, stood: own });
+  replaceLook(look, own);
+  if (changed.includes('model')) replaceLook(look, lookOnModel(game, now.model));
+  for (const field of changed) {
+    if (now[field] === undefined) Reflect.deleteProperty(look, field);
+    else Object.assign(look, { [field]: now[field] });
+  }
+  if (!canUseLook(game)) replaceLook(look, own);
+  applyLook(game);
+  keepChoice(game, own);
+}
+
+/** Takes off what has become locked, by the end of a loan or a change of account. */
+function repairLook(game: Game): void {
+  const { account, accountCar, look } = game;
+  const { user, vip, owned } = account;
+  if (!lookHasLocked(look, rightsOf(vip, owned))) return;
+  const restored = (worn: CarLook) => (user ? restoreOwnedLook(worn, vip, owned) : clampLookFree(worn));
+  const isCarLost = !canUseLook(game);
+  // A locked car may have been chosen before the account had answered. It leaves nothing of itself on the own one.
+  const own = user && isCarLost ? userLookFor(account) : null;
+  takeLook(game, own ?? restored(look));
+  // What is taken off here is not the player's doing.
+  if (accountCar.stood) accountCar.stood = restored(accountCar.stood);
+  // The own one may have been changed on another device meanwhile.
+  if (isCarLost) startSettling(game, accountCar.carFor, accountCar.carOf);
 }
 
 /** Asks for the car on the account's profile. A check that is put off is made again with the next user record. */
@@ -113,15 +148,21 @@ async function checkAccountCar(game: Game): Promise<void> {
   if (!name || accountCar.carState !== 'idle' || performance.now() < accountCar.carRetryAt) return;
   accountCar.carState = 'asking';
   const reply = await profile(account, name);
-  if (account.user?.name !== name || accountCar.carState !== 'asking') return;
+  const { user } = account;
+  if (user?.name !== name || accountCar.carState !== 'asking') return;
 
-  if (reply.net || isRacePhase(game.state) || game.rig.showroom.on) {
+  if (reply.net || isHeld(game)) {
     accountCar.carState = 'idle';
     accountCar.carRetryAt = reply.net ? performance.now() + ASK_AGAIN_MS : 0;
     return;
   }
-  settleCar(game);
-  chooseCar(game, name, reply.ok ? drivableCard(game, reply.profile.look) : null);
+  accountCar.carState = 'done';
+  const card = reply.ok ? drivableCard(game, reply.profile.look) : null;
+  if (card && isCardNewer(game, card)) adoptCard(game, { look: card, own: reply.own });
+  accountCar.carOf = accountCar.carFor;
+  saveUsableLook(game);
+  keepChoice(game, game.look);
+  syncCar(game, game.look);
 }
 
 function drivableCard({ account }: Game, sent: unknown): CarLook | null {
@@ -131,32 +172,17 @@ function drivableCard({ account }: Game, sent: unknown): CarLook | null {
   return carOwned(card.model, rights) ? clampLook(card, rights) : null;
 }
 
-function chooseCar(game: Game, name: string, card: CarLook | null): void {
-  const cars = { card, local: game.look, known: game.accountCar.carKnown, sent: sentProfileLook(name) };
-  if (card && accountCarDecision(cars) === 'adopt') {
-    takeLook(game, card);
-    // Unmarked, it would pass for a change made here, and overwrite the next one from another device.
-    markProfileCar(game, name, card);
-  } else syncCar(game, game.look);
+function isCardNewer(game: Game, card: CarLook): boolean {
+  const local = isLeftOver(game) ? null : game.accountCar.stood;
+  const sent = sentProfileLook(game.account);
+  // Also when another device has put on no more than a sticker.
+  const isUnchanged = !local || !sent || changedFields(local, sent).length === 0;
+  return isUnchanged || accountCarDecision({ card, local, sent }) === 'adopt';
 }
 
-/** A locked car that was chosen before the account had answered leaves nothing of itself on the player's own. */
-function lookBefore(game: Game): CarLook | null {
-  const { user, vip, owned } = game.account;
-  return user && !canUseLook(game) ? userLookFor(user.name, vip, owned) : null;
-}
-
-/**
- * Takes off what has become locked, by the end of a loan or a change of account. A run is driven to its end first, and
- * an open garage is left first.
- */
-export function repairLook(game: Game): void {
-  const { account, accountCar, look } = game;
-  clearTimeout(accountCar.repairTimer);
-  if (game.garage.garageOpen) return;
-  if (lookHasLocked(look, rightsOf(account.vip, account.owned))) {
-    if (isRacePhase(game.state)) accountCar.repairTimer = setTimeout(() => repairLook(game), REPAIR_AGAIN_MS);
-    else takeLook(game, lookBefore(game) ?? restoreOwnedLook(look, account.vip, account.owned));
-  }
-  if (carSettled(game)) syncCar(game, look);
+function adoptCard(game: Game, car: ProfileCar): void {
+  // Unmarked, it would pass for a change made here, and overwrite the next one from another device.
+  markProfileCar(game, car);
+  if (car.own) setOwnLook(car.own);
+  bringCar(game, car.look);
 }

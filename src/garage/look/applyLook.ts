@@ -4,7 +4,7 @@ import { saveLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
 import { setLook } from '@/player/model/carModelSlot';
 import { applyEngineSound, applyNitroStyle } from './engineKits';
-import { canUseLook, signInPending, wornLook } from './shownLook';
+import { canUseLook, isLeftOver, signInPending, wornLook } from './shownLook';
 
 /** Puts the look on the car, unless another stands in for it, and saves nothing. */
 export function wearLook(game: Game): void {
@@ -29,6 +29,8 @@ export function takeLook(game: Game, look: CarLook): void {
 /** A locked car may stand in the garage, but a reload must not find it. */
 export function saveUsableLook(game: Game): void {
   const { garage, look } = game;
+  // A reload must find the account's own car, which is still to come.
+  if (isLeftOver(game)) return;
   // Until the account has answered, the car that the player came in is taken on trust.
   const trusted = signInPending(game) && look.model === garage.usableLook?.model;
   if (garage.garageOpen && (trusted || canUseLook(game))) garage.usableLook = { ...look };

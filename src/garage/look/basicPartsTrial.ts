@@ -20,7 +20,8 @@ import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { BASIC_PART_GOLD } from '@/shop/knownPrices';
 import { priceOf } from '@/shop/prices';
-import { patchLook } from './editLook';
+import { takeLook } from './applyLook';
+import { withPatch } from './shownLook';
 
 registerTexts({
   'garh.trialOver': 'O teste grátis das peças acabou. Gostou de alguma? Cada uma custa {price} de ouro na garagem.',
@@ -28,10 +29,10 @@ registerTexts({
 
 /** After every change of the user record, before anything judges the look. */
 export function syncBasicParts(game: Game): void {
-  const { user } = game.account;
-  setBasicPartsAccount(user);
+  const { user, playerKey } = game.account;
+  setBasicPartsAccount(playerKey, user?.basicTrial);
   if (!user || !basicPartsOn()) return;
-  if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, user.name);
+  if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, playerKey);
   endBasicTrial(game);
 }
 
@@ -43,9 +44,9 @@ export function endBasicTrial(game: Game): void {
 }
 
 /** A request that fails is made again with the next user record. */
-async function claimKeptParts({ account, garage }: Game, name: string): Promise<void> {
+async function claimKeptParts({ account, garage }: Game, playerKey: string): Promise<void> {
   const reply = await garage.basicKeep.run(() => basicKeep(account, keptBasicParts()));
-  if (reply?.ok) markBasicClaimed(name);
+  if (reply?.ok) markBasicClaimed(playerKey);
 }
 
 function takeOffTrialParts(game: Game, user: AccountUser): void {
@@ -54,6 +55,6 @@ function takeOffTrialParts(game: Game, user: AccountUser): void {
   const lost = BASIC_SLOTS.filter((slot) => basicPartItem(slot, look[slot]) && !partAllowed(slot, look[slot], rights));
   if (lost.length === 0) return;
   const gold = priceOf(basicPartItem(lost[0], look[lost[0]]) ?? '')?.gold ?? BASIC_PART_GOLD;
-  patchLook(game, PART_DEFAULTS, lost);
-  if (markBasicEnded(user.name)) showToast(game.hud, tr('garh.trialOver', { price: fmtAmount(gold) }));
+  takeLook(game, withPatch(look, PART_DEFAULTS, lost));
+  if (markBasicEnded(game.account.playerKey)) showToast(game.hud, tr('garh.trialOver', { price: fmtAmount(gold) }));
 }

@@ -2,7 +2,7 @@
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { rememberedPaint, rememberedParts, rememberedWhole, rememberLook } from '@/cars/look/lookStore';
+import { rememberedPaint, rememberedParts, rememberedWhole } from '@/cars/look/lookStore';
 import { ownedStripeLayers, replaceStripes } from '@/cars/look/stripes';
 import { clampLook } from '@/cars/owned/clampLook';
 import { lookParts, rightsOf } from '@/cars/owned/pageLooks';
@@ -15,11 +15,12 @@ import { warmNeighbors } from './neighbours';
 import { shownLook, signInPending } from './shownLook';
 
 export function selectModel(game: Game, model: string): void {
-  const { garage, look, account } = game;
+  const { garage, look, accountCar } = game;
   if (garage.warmJob?.model === model) garage.warmJob.job.promote();
-  rememberLook(look);
-  const built = garage.garageOpen ? garage.garageLooks.swap(look, model, account.user?.name ?? '') : null;
+  const built = garage.garageLooks.swap(look, model, accountCar.carOf);
   takeLook(game, lookOnModel(game, model, built));
+  // Only the model is the player's choice: what it wears is what was remembered of it.
+  if (accountCar.stood) accountCar.stood = { ...look, model: accountCar.stood.model };
   warmNeighbors(game);
   if (garage.garageOpen && game.settings.garageSound) startEnginePreview(game);
 }

@@ -16,6 +16,11 @@ export function signInPending({ account }: Game): boolean {
   return account.hasSession && !account.user;
 }
 
+/** The car is there from before the sign-in, and says nothing of what the account's player wants. */
+export function isLeftOver({ account: { user, playerKey }, accountCar }: Game): boolean {
+  return user !== null && playerKey !== accountCar.carOf;
+}
+
 /** The player's car, as others may see it: never the locked one that stands in the garage. */
 export function shownLook(game: Game): CarLook {
   const { garageOpen, usableLook } = game.garage;

@@ -46,6 +46,10 @@ test("a guest's looks reach the account once, though the first answer is lost", 
   vi.stubGlobal('fetch', server.fetch);
   await store.load();
   expect([store.cloud, names(), localStorage.getItem('corvena.presets')]).toEqual([true, ['Três', 'Dois', 'Um'], null]);
+  // A later look at the list without a line takes nothing away.
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
+  await store.load(true);
+  expect([store.cloud, names().length]).toEqual([true, 3]);
 });
 
 test('an answer counts only for the account that asked', async () => {

@@ -52,8 +52,9 @@ export class LookPresetStore {
   /** The list is the account's. */
   cloud = false;
   onChange = (): void => {};
-  /** The player whose list is installed or on its way. Empty after a failure, so that the next load asks again. */
-  private loadedFor = '';
+  /** Whose list it is, and whether the account's has come or is on its way: after a failure the next load asks again. */
+  private owner = '';
+  private isLoaded = false;
 
   constructor(private readonly account: AccountClient) {}
 
@@ -65,19 +66,21 @@ export class LookPresetStore {
   async load(force = false): Promise<void> {
     const { user, token } = this.account;
     const name = user?.name ?? '';
-    if (name !== '' && name === this.loadedFor && !force) return;
-    if (name !== this.loadedFor || name === '') this.install(localLooks(), false);
-    this.loadedFor = name;
-    if (name === '') return;
+    if (name !== this.owner || name === '') {
+      this.install(localLooks(), false);
+      this.isLoaded = false;
+    }
+    this.owner = name;
+    if (name === '' || (this.isLoaded && !force)) return;
 
+    this.isLoaded = true;
     const reply = await call(this.account, 'GET /api/presets');
     if (token !== this.account.token) return;
     if (reply.ok) {
       this.take(reply.presets);
       await this.importLocal();
     } else {
-      this.loadedFor = '';
-      this.install(localLooks(), false);
+      this.isLoaded = false;
     }
   }
 
@@ -111,7 +114,7 @@ export class LookPresetStore {
     if (reply.ok) removeKey(LOCAL_KEY);
     if (token !== this.account.token) return;
     if (reply.ok) this.take(reply.presets);
-    else if (reply.net) this.loadedFor = '';
+    else if (reply.net) this.isLoaded = false;
   }
 
   private async send(order: BodyOf<'POST /api/presets'>, failureKey: TextKey): Promise<string | null> {

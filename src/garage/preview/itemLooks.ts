@@ -1,5 +1,6 @@
 /** How each kind of item is shown on a car: the looks that it steps through, and where the camera goes. */
 import { keysOf } from '@/base/fields';
+import { takesBanner } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { findById } from '@/cars/cosmetics/colorTable';
@@ -22,7 +23,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { decalKitDefault, writeDecals } from '@/cars/look/decals';
 import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { KIT_SLOT, type SoundKit, setSoundKitSlot, soundKitByItem, turboLevelOf } from '@/cars/look/soundKits';
-import { STRIPE_PARTS, STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
+import { BANNER, STRIPE_PARTS, STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { partItemLooks } from '@/cars/parts/partSlots';
@@ -47,7 +48,15 @@ interface Subject {
   playerName: string;
 }
 
-const SAMPLE = { plate: 'CORVENA', tape: 'ya', camber: 6, laser: 'red', turboLevel: '2', ladderCar: 'unico' } as const;
+const SAMPLE = {
+  plate: 'CORVENA',
+  tape: 'ya',
+  camber: 6,
+  laser: 'red',
+  turboLevel: '2',
+  ladderCar: 'unico',
+  bannerCar: 'aero',
+} as const;
 const NO_STRIPES: Patch = { fa1: undefined, fa2: undefined, fa3: undefined, fat: undefined };
 
 const only = (patch: Patch, pose: string | null = null): Variant[] => [{ patch, name: '', pose }];
@@ -88,9 +97,11 @@ function gapcam({ item, look }: Subject): Variant[] {
 }
 
 /** The bundle shows its first. */
-function stripe({ item }: Subject): Variant[] {
+function stripe({ item, look }: Subject): Variant[] {
   const { code, def } = STRIPE_TYPES.find((type) => type.item === item) ?? STRIPE_TYPES[0];
-  const patch = { ...NO_STRIPES, ...writeStripes({ layers: [stripeDefaults(code)], text: '' }) };
+  const isPlaced = code !== BANNER || takesBanner(CAR_SPECS[look.model]);
+  const stripes = writeStripes({ layers: [stripeDefaults(code)], text: '' });
+  const patch = { ...(!isPlaced && asCar(SAMPLE.bannerCar).patch), ...NO_STRIPES, ...stripes };
   return only(patch, def & STRIPE_PARTS.sides ? 'decalL' : 'decalH');
 }
 

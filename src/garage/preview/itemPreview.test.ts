@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -7,7 +8,7 @@ import { takeLook } from '../look/applyLook';
 import { selectModel } from '../look/modelSwitch';
 import { previewItem, stepPreview } from './itemPreview';
 
-const headless = useHeadlessGame();
+const headless = useHeadlessGame({ account: 'Ana' });
 
 const FIXED_PAINT_CAR = Object.keys(CAR_SPECS).find((model) => CAR_SPECS[model].fixedPaint) ?? '';
 
@@ -16,8 +17,14 @@ function worn(): CarLook {
   return (want ?? shown)?.look as CarLook;
 }
 
+beforeAll(async () => {
+  const { backEnd, clock, game } = headless();
+  backEnd.give('Ana', { items: ['laser:farol', 'laser:rgb', 'tow:red'] });
+  await clock.runUntil(refresh(game.account));
+});
+
 test.each<[item: string, own: Partial<CarLook>, shown: Partial<CarLook>]>([
-  ['plate:custom', {}, { plateText: 'CORVENA' }],
+  ['plate:custom', {}, { plateText: 'ANA' }],
   ['laser:farol', { laser: 'violet' }, { laser: 'violet' }],
   ['laser:farol', { laser: 'rgb' }, { laser: 'red' }],
   ['perso:escada', {}, { model: 'unico', esc: 1 }],

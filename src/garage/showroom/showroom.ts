@@ -6,6 +6,7 @@ import { attachShowroomLights } from '@/render/bend/showroomLights';
 import { NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { prewarmAsync } from '@/render/warmup/shaderWarmup';
 import { setStudioBoost } from '@/scenery/sky/skyLights';
+import { settleCar } from '../look/accountCar';
 
 const ENVIRONMENT_GAIN = 1.45;
 const WARM_LIMIT_MS = 1500;
@@ -21,6 +22,7 @@ export function setStudio(game: Game, on: boolean): void {
   setShowroom(game.rig, on);
   game.scene.environmentIntensity = NIGHT_ENV.intensity * (on ? ENVIRONMENT_GAIN : 1);
   setShowroomLights(game, on);
+  if (!on) settleCar(game);
 }
 
 /** The weakest devices get a brighter moon in place of three more lights. */

@@ -1,22 +1,20 @@
 /** A new player's way to the first car: when the dialog is due, what comes before it, and what is kept of it. */
 import { claimStarter } from '@/account/client/session';
 import type { CarLook } from '@/cars/look/carLook';
-import { clampLook, lookHasLocked } from '@/cars/owned/clampLook';
+import { lookHasLocked } from '@/cars/owned/clampLook';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import { adoptAccountStarter, chooseStarter, patchStarter, readStarter } from '@/cars/owned/starterCar';
 import { adoptAccount } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
-import { canPadStart } from '@/core/gameQueries';
+import { isInLobby } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { launchReady } from '@/shell/launch/launchConfig';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { funnel } from '@/site/funnelSteps';
-import { settleCar } from '../look/accountCar';
-import { takeLook } from '../look/applyLook';
+import { useLook } from '../look/editLook';
 import { stopEnginePreview } from '../look/enginePreview';
-import { syncCar } from '../look/profileCar';
 import { setStudio } from '../showroom/showroom';
 import { saveTutorialLook, showTutCar } from './tutorialCar';
 
@@ -58,7 +56,7 @@ export async function openStarter(game: Game, then: () => void): Promise<void> {
   await screens.starter.warm();
   const dialog = screens.starter.inst;
   if (dialog) await getReady(game);
-  const stillInLobby = canPadStart(game) && game.state === 'menu';
+  const stillInLobby = isInLobby(game);
   if (dialog && stillInLobby) {
     stopCinematic(game);
     showScreen(game.hud, 'starter');
@@ -90,9 +88,8 @@ export function keepStarter(game: Game, built: CarLook): void {
   patchStarter({ built: true });
   funnel('car', { m: built.model });
   saveTutorialLook(built);
-  const rights = rightsOf(account.vip, account.owned);
-  starter.tutTried = lookHasLocked(built, rights);
-  takeLook(game, { ...clampLook(built, rights), model: built.model });
+  starter.tutTried = lookHasLocked(built, rightsOf(account.vip, account.owned));
+  useLook(game, built);
   // With what it wears, as it was stored just now.
   void claimStarter(account);
   funnel('cust');
@@ -101,8 +98,6 @@ export function keepStarter(game: Game, built: CarLook): void {
 /** The tutorial car stays on: the run that follows takes it or puts it away, and so it is not built twice. */
 export function closeStarter(game: Game): void {
   leaveShowroom(game);
-  settleCar(game);
-  syncCar(game, game.look);
   showScreen(game.hud, 'menu');
 }
 

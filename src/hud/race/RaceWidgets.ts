@@ -2,7 +2,7 @@
  * The instruments over a race. The game calls their setters on every step; each remembers what it shows and touches
  * the page only when that changes.
  */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, isLaidOut, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import { clockText } from '@/base/maths';
@@ -102,8 +102,9 @@ export function showHighway(hud: Hud, name: string, kicker: string): void {
   const banner = hud.widgets.highwayBanner;
   setHtml(banner, html`<small>${kicker}</small><strong>${name}</strong>`);
   setShown(banner, true);
-  // Left in place, it would play again whenever the HUD comes back on screen.
+  // Left in place, it would play again whenever the HUD comes back on screen. Another sign only begins anew.
   banner.onanimationend = () => setShown(banner, false);
+  banner.onanimationcancel = () => setShown(banner, isLaidOut(banner));
   banner.style.animation = 'none';
   afterTwoFrames(() => banner.style.removeProperty('animation'));
 }

@@ -72,8 +72,8 @@ function offerPack({ screens }: Game): void {
   void screens.gift.ui.openGiftSheet();
 }
 
-function countryIsDue({ account: { user }, onb }: Game): boolean {
-  return user !== null && shouldAskCountry(user, onb.races, langsEnabled());
+function countryIsDue({ account: { user, playerKey }, onb }: Game): boolean {
+  return user !== null && shouldAskCountry(playerKey, user, onb.races, langsEnabled());
 }
 
 /** A question that could not be put is not counted. */
@@ -81,9 +81,9 @@ async function askCountry(game: Game): Promise<void> {
   const picker = await import('@/account/names/CountryDialog').catch(() => null);
   const { account, onb } = game;
   if (!picker || !account.user || !isMenuFree(game)) return;
-  const { name } = account.user;
-  new picker.CountryDialog(account, { invite: true, onSaved: () => markCountryDone(name) });
-  recordCountryAsk(name, onb.races);
+  const { playerKey } = account;
+  new picker.CountryDialog(account, { invite: true, onSaved: () => markCountryDone(playerKey) });
+  recordCountryAsk(playerKey, onb.races);
 }
 
 /** Once on a device, to somebody who has not written there yet. */

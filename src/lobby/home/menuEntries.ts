@@ -13,6 +13,7 @@ import { setHyperPower } from '@/core/race/specialPowers';
 import { paintModes } from '@/garage/performance/performanceEntry';
 import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
+import { isTaken } from '@/online/queue/taken';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { carreiraOn } from '@/shell/launch/featureSwitches';
 import { fmtDistance } from '@/shell/text/formats';
@@ -42,8 +43,10 @@ function asksGraphics(game: Game): boolean {
 /** From the lobby. A new player is asked one question, dresses a car, and then drives. */
 export function play(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
-  if (wantsStarter(game)) void openStarter(game, () => startFirstRun(game));
-  else if (!isNewPlayer(game)) openModes(game);
+  const isBare = wantsStarter(game);
+  if (!isNewPlayer(game)) openModes(game);
+  else if (isTaken(game)) return;
+  else if (isBare) void openStarter(game, () => startFirstRun(game));
   else if (asksGraphics(game)) void pickGraphics(game);
   else startFirstRun(game);
 }

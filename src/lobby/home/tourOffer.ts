@@ -2,7 +2,7 @@
 import { sleep } from '@/base/frames';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { Game } from '@/core/Game';
-import { overlayOpen } from '@/core/gameQueries';
+import { isInLobby } from '@/core/gameQueries';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -10,8 +10,6 @@ registerTexts({
 });
 
 const AFTER_MS = 450;
-
-const isInLobby = ({ state, hud }: Game) => state === 'menu' && hud.current === 'menu' && !overlayOpen();
 
 /** Whoever drove the tutorial in parts that are not theirs is told what became of the car. */
 export async function offerLobbyTour(game: Game): Promise<void> {

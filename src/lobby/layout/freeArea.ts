@@ -89,6 +89,8 @@ function isRail({ left, right, width, height }: PanelBox, viewWidth: number): bo
 
 const REMEASURE_MS = 1000;
 const EASING = 3;
+/** As a share of the viewport. */
+const MOVED = 0.02;
 
 /** Follows the free area while a scene stands behind the menu. */
 export class FreeAreaWatch {
@@ -114,20 +116,31 @@ export class FreeAreaWatch {
     removeEventListener('resize', this.expire);
   }
 
+  /** For a picture that stays: whether it was made for another area, as before a panel had arrived. */
+  outdated(): boolean {
+    const { area, wanted } = this;
+    this.remeasure();
+    this.stale = Math.abs(wanted.cx - area.cx) + Math.abs(wanted.cy - area.cy) > MOVED;
+    return this.stale;
+  }
+
   /** Every step. What changes by itself, as when the lobby fades, moves the picture gently. */
   update(dt: number): void {
     const { area, wanted, stale } = this;
-    const now = performance.now();
-    if (stale || now - this.measuredAt > REMEASURE_MS) {
-      this.measure(wanted);
-      this.measuredAt = now;
-      this.stale = false;
-    }
+    this.remeasure();
     const share = stale ? 1 : 1 - Math.exp(-EASING * dt);
     area.cx += (wanted.cx - area.cx) * share;
     area.cy += (wanted.cy - area.cy) * share;
     area.w += (wanted.w - area.w) * share;
     area.h += (wanted.h - area.h) * share;
+  }
+
+  private remeasure(): void {
+    const now = performance.now();
+    if (!this.stale && now - this.measuredAt <= REMEASURE_MS) return;
+    this.measure(this.wanted);
+    this.measuredAt = now;
+    this.stale = false;
   }
 
   private readonly expire = (): void => {

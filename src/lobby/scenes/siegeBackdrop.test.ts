@@ -93,6 +93,26 @@ test('another quality brings another siege, and a scene that comes too late is t
   await headless().until(({ cine }) => cine.active);
 });
 
+test('a picture that rests beside a panel is made anew when the panel has come', async () => {
+  const { game } = headless();
+  choose('cerco');
+  await headless().until(({ siege }) => siege.cercoOn);
+  const { freeArea } = game.siege.cerco ?? {};
+  let free = { cx: 0.5, cy: 0.5, w: 1, h: 1 };
+  Object.assign(freeArea ?? {}, { measure: (out: typeof free) => Object.assign(out, free) });
+  const draws = async () => {
+    const before = game.renderer.drawn;
+    await headless().play(2);
+    return game.renderer.drawn - before;
+  };
+  game.commands.openOnline();
+  await draws();
+  expect([await draws(), freeArea?.area.cx]).toEqual([0, 0.5]);
+  free = { ...free, cx: 0.25 };
+  expect([await draws(), freeArea?.area.cx]).toEqual([1, 0.25]);
+  toMenu(game);
+});
+
 test('the lobby chooses by quality, in turn, or as the server allows', async () => {
   const { game, backEnd } = headless();
   const pickedOnReturn = () => {

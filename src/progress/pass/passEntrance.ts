@@ -63,8 +63,8 @@ export function followPass({ account, screens, hud }: Game): void {
     paintPassEntry(null);
   }
   // A guest is told of it only on its screen.
-  const isFor = account.user || hud.current === 'pass';
-  if (isFor && (!account.progressState || isDayOver(account))) {
+  const isWanted = account.user || hud.current === 'pass';
+  if (isWanted && (!account.progressState || isDayOver(account))) {
     void askForDay(account);
   } else if (isOther) screens.pass.ui.refresh();
 }

@@ -126,7 +126,7 @@ function cardHtml(id: string): Markup {
   return html`<div class="rm-feature" id="${id}">
     <button type="button" class="rmf-main" aria-label="${tr('roadmap.cardAria')}">
       ${icon('lamp')}
-      <span><b>${trHtml('roadmap.cardTitle')}</b><small class="rmf-sub">${tr('roadmap.cardSub')}</small>
+      <span><b data-i18n="roadmap.cardTitle">${trHtml('roadmap.cardTitle')}</b><small class="rmf-sub">${tr('roadmap.cardSub')}</small>
         <small class="rmf-count live"><b data-rm-count>0</b> ${tr('roadmap.cardCount')}</small></span>
     </button>
     <button type="button" class="cv-sec rmf-send">${tr('roadmap.cardSend')}</button>

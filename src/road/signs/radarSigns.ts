@@ -13,7 +13,7 @@ import { objectMarks } from '@/render/marks';
 import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
 import { placedMesh } from '@/road/pieces/specialBuilders';
 import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial } from '@/scenery/signs/signPainters';
-import { CHUNK_LENGTH } from '@/track/routeModel';
+import { CHUNK_LENGTH, type Side } from '@/track/routeModel';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** The materials of the world's kit that a radar is built from. */
@@ -77,9 +77,9 @@ export function placeRadars(
   index: number,
   radars: readonly number[],
   kit: RadarKit,
-  shoulderM: number,
+  shoulderAt: (routeM: number, side: Side) => number,
 ): void {
-  const edgeX = ROAD_HALF_WIDTH + shoulderM;
+  const edgeAt = (routeM: number, side: Side) => ROAD_HALF_WIDTH + shoulderAt(routeM, side);
   const place = (routeM: number, x: number, build: () => Group): void => {
     const intoChunkM = routeM - index * CHUNK_LENGTH;
     if (intoChunkM < 0 || intoChunkM >= CHUNK_LENGTH) return;
@@ -91,8 +91,10 @@ export function placeRadars(
     chunk.add(structure);
   };
   for (const radarM of radars) {
-    place(radarM, 0, () => gantry(kit, edgeX));
-    for (const beforeM of RADAR_WARNINGS)
-      place(radarM - beforeM, edgeX + WARNING_OFF_SHOULDER_M, () => warningSign(kit, beforeM));
+    place(radarM, 0, () => gantry(kit, Math.max(edgeAt(radarM, -1), edgeAt(radarM, 1))));
+    for (const beforeM of RADAR_WARNINGS) {
+      const signM = radarM - beforeM;
+      place(signM, edgeAt(signM, 1) + WARNING_OFF_SHOULDER_M, () => warningSign(kit, beforeM));
+    }
   }
 }

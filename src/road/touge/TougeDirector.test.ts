@@ -3,6 +3,7 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { TougePass } from '@/track/routeModel';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
+import { obstaclesOf } from '@/traffic/roadObstacles';
 import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { testDriver } from '../../../tests/support/driving/highway';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
@@ -27,6 +28,7 @@ function drivePass(
   x: number,
   watch: (d: number, director: TougeDirector) => void,
   startOf = (pass: TougePass) => pass.a - 1600,
+  hasRoadblocks = true,
 ) {
   const route = new RouteGenerator({ seed: 8, touge: true, showFirst: 'touge' });
   const [pass] = route.touges;
@@ -39,6 +41,7 @@ function drivePass(
     low: false,
     synced: true,
     replayed: false,
+    hasRoadblocks: () => hasRoadblocks,
     holdRivals: vi.fn(),
     setDense: vi.fn(),
     popup: vi.fn(),
@@ -72,12 +75,16 @@ test('a pass is announced once, counts down to its funnel and its roadblock, and
     null,
   ]);
 
-  const pastBlock = (metres: number) => director.d0 - (pass.block + metres);
   const { hideSync, ghostSync } = traffic.sync;
-  expect([0, 100, 300].map((m) => [hideSync?.(pastBlock(m)), ghostSync?.(pastBlock(m))])).toEqual([
-    [true, false],
-    [false, true],
-    [false, false],
+  const shownAt = (d: number) =>
+    hideSync?.(director.d0 - d) ? 'no' : ghostSync?.(director.d0 - d) ? 'as a ghost' : 'yes';
+  expect([pass.a - 500, pass.a - 300, pass.a, pass.block, pass.block + 100, pass.block + 300].map(shownAt)).toEqual([
+    'yes',
+    'as a ghost',
+    'no',
+    'no',
+    'as a ghost',
+    'yes',
   ]);
 
   detachTouge(director);
@@ -102,6 +109,9 @@ test.each([
     mostDrifters = Math.max(mostDrifters, drifters.length);
     if (drifters.some((car) => car === events.crash)) drifterHits++;
     if (!cur || !host) return;
+    expect(obstaclesOf(host.traffic), 'those who drive by computer know of them').toEqual(
+      expect.arrayContaining(drifters),
+    );
     if (Math.abs(d - cur.pass.block) < 10) blockMet ||= events.crash !== null || events.broke !== null;
     if (d > cur.pass.narrowFrom && d < cur.pass.narrowTo) {
       expect(host.drivers[0].narrow?.(0)).toBeCloseTo(3.8);
@@ -109,6 +119,16 @@ test.each([
     }
   });
   expect([mostDrifters, drifterHits > 0, blockMet]).toEqual([3, hit, true]);
+});
+
+test('without roadblocks the way out of a pass is free, and none is announced', () => {
+  const seen = new Set<unknown>();
+  const watch = (d: number, director: TougeDirector) => {
+    if (director.cur && d > director.cur.pass.narrowFrom)
+      seen.add(director.block.distance).add(tougeTicker(director, d));
+  };
+  drivePass(1.2, watch, undefined, false);
+  expect([...seen]).toEqual([-1, null]);
 });
 
 test('nobody who joins behind a pass is told that it lies ahead', () => {

@@ -55,6 +55,8 @@ export interface TougeHost {
   synced: boolean;
   /** A saved replay jumps about, and the scripted cars of its race were not recorded. */
   replayed: boolean;
+  /** Police may close the road at the end of a pass. */
+  hasRoadblocks(): boolean;
   holdRivals(): void;
   setDense(level: number): void;
   popup(title: string, text: string): void;
@@ -124,6 +126,7 @@ export function attachTouge(director: TougeDirector, host: TougeHost): void {
   director.block.batchParent = traffic.group;
   leaves.reset(host.low);
   for (const { build } of pool.cars) traffic.group.add(build.group);
+  traffic.scripted = pool.cars;
   warmTouge(director, host.prepare);
 
   traffic.copLaneBlocked = (lane) => director.cur !== null && !inOwnLane(laneX(lane));
@@ -145,6 +148,7 @@ export function detachTouge(director: TougeDirector): void {
   host.setDense(0);
   host.traffic.copLaneBlocked = host.traffic.sync.hideSync = host.traffic.sync.ghostSync = null;
   host.traffic.refillMin = 0;
+  host.traffic.scripted = [];
   director.host = director.cur = null;
 }
 
@@ -190,11 +194,12 @@ export function tougeEvents(director: TougeDirector, dt: number, d: number, coll
 }
 
 /** What comes next in the pass, for the HUD. The record is reused. */
-export function tougeTicker({ cur, ticker }: TougeDirector, d: number): TickerEntry | null {
+export function tougeTicker({ cur, host, ticker }: TougeDirector, d: number): TickerEntry | null {
   if (!cur) return null;
   const { narrowFrom, narrowTo, block } = cur.pass;
   const approaching = d < narrowFrom - NARROW.marginM;
-  if (!approaching && (d < narrowTo - ROADBLOCK.announcedBeforeExitM || d >= block)) return null;
+  const nearBlock = d >= narrowTo - ROADBLOCK.announcedBeforeExitM && d < block;
+  if (!approaching && !(nearBlock && host?.hasRoadblocks())) return null;
   ticker.label = approaching ? cur.nextLabel : tr('race.touge.block');
   ticker.distance = (approaching ? narrowFrom : block) - d;
   return ticker;
@@ -264,6 +269,6 @@ function playCues(director: TougeDirector, host: TougeHost, cur: PassProgress, r
   }
   if (!cur.blocked && pass.block - d < ROADBLOCK.spawnFromM && pass.block - d > spawnUntilM) {
     cur.blocked = true;
-    spawnTouge(director.block, pass.block, pass.blockSide);
+    if (host.hasRoadblocks()) spawnTouge(director.block, pass.block, pass.blockSide);
   }
 }

@@ -8,8 +8,8 @@ import { ROAD_HALF_WIDTH } from '@/track/tuning';
 /** How far from the centre a car's middle may be on the narrow road, and how far beyond its ends that holds. */
 export const NARROW = { halfWidth: ROAD_HALF_WIDTH + TOUGE_TUNING.narrow - 1.4, marginM: 60 } as const;
 
-/** Scheduled cars are hidden from before a pass to just behind its roadblock, and are ghosts for a while after that. */
-const SYNC = { hiddenBeforeM: 150, hiddenPastBlockM: 14, ghostPastBlockM: 274 } as const;
+/** Scheduled cars are hidden from before a pass to just behind its roadblock, and are ghosts on their way in and out. */
+const SYNC = { ghostBeforeM: 410, hiddenBeforeM: 150, hiddenPastBlockM: 14, ghostPastBlockM: 274 } as const;
 
 export function onNarrowRoad({ narrowFrom, narrowTo }: TougePass, d: number, marginM: number): boolean {
   return d >= narrowFrom - marginM && d <= narrowTo + marginM;
@@ -18,8 +18,8 @@ export function onNarrowRoad({ narrowFrom, narrowTo }: TougePass, d: number, mar
 /** What a pass does to the scheduled cars at this distance. */
 export function syncZoneAt({ touges }: RouteGenerator, d: number): 'hidden' | 'ghost' | null {
   for (const { a, block } of touges) {
-    if (d <= a - SYNC.hiddenBeforeM || d >= block + SYNC.ghostPastBlockM) continue;
-    return d < block + SYNC.hiddenPastBlockM ? 'hidden' : 'ghost';
+    if (d <= a - SYNC.ghostBeforeM || d >= block + SYNC.ghostPastBlockM) continue;
+    return d > a - SYNC.hiddenBeforeM && d < block + SYNC.hiddenPastBlockM ? 'hidden' : 'ghost';
   }
   return null;
 }

@@ -9,6 +9,7 @@ import { glowTexture } from '@/render/textures/glowTextures';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { TougePass } from '@/track/routeModel';
 import { LANE_WIDTH } from '@/track/tuning';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import { TRAFFIC_PAINTS } from '@/traffic/looks/trafficPaints';
 import type { TrafficPlayer } from '@/traffic/looks/trafficTypes';
 import { DriftSmoke } from './DriftSmoke';
@@ -55,14 +56,14 @@ const headlightGlow = once(
     }),
 );
 
-export class ScriptedCar {
+export class ScriptedCar implements LaneObstacle {
   readonly glows = new Group();
   active = false;
   /** Along the route, and its speed that way: negative when oncoming. */
   dist = 0;
-  v = 0;
+  speed = 0;
   x = 0;
-  z = 0;
+  z = Number.POSITIVE_INFINITY;
   drift = false;
   yaw = 0;
   phase = 0;
@@ -120,7 +121,7 @@ export function updateTougeCars(
   let hit: ScriptedCar | null = null;
   for (const car of pool.cars) {
     if (!car.active) continue;
-    car.dist += car.v * dt;
+    car.dist += car.speed * dt;
     car.z = d - car.dist;
     if (isDone(car, pass)) {
       retire(car);
@@ -153,29 +154,30 @@ function sendCars(pool: TougeCars, pass: TougePass, d: number): void {
   }
 }
 
-function start({ cars }: TougeCars, dist: number, v: number): ScriptedCar | undefined {
+function start({ cars }: TougeCars, dist: number, speed: number): ScriptedCar | undefined {
   const car = cars.find(({ active }) => !active);
   if (!car) return undefined;
   const { width, length } = car.build;
   car.active = true;
   car.dist = dist;
-  car.v = v;
-  car.x = Math.sign(v) * LANE_X;
+  car.speed = speed;
+  car.x = Math.sign(speed) * LANE_X;
   car.drift = false;
   car.yaw = 0;
   car.across = width / 2;
   car.along = length / 2;
-  car.glows.visible = v < 0;
+  car.glows.visible = speed < 0;
   applyTrafficShade(car.build);
   return car;
 }
 
-function isDone({ z, v, dist }: ScriptedCar, pass: TougePass): boolean {
-  return z > RETIRED.behindM || z < -RETIRED.aheadM || (v > 0 && dist > pass.narrowTo - RETIRED.beforeExitM);
+function isDone({ z, speed, dist }: ScriptedCar, pass: TougePass): boolean {
+  return z > RETIRED.behindM || z < -RETIRED.aheadM || (speed > 0 && dist > pass.narrowTo - RETIRED.beforeExitM);
 }
 
 function retire(car: ScriptedCar): void {
   car.active = car.build.group.visible = false;
+  car.z = Number.POSITIVE_INFINITY;
 }
 
 function drift(car: ScriptedCar, curvature: number, smoke: DriftSmoke, dt: number): void {
@@ -196,12 +198,12 @@ function drift(car: ScriptedCar, curvature: number, smoke: DriftSmoke, dt: numbe
   const wheelX = (Math.random() < 0.5 ? -1 : 1) * REAR_WHEEL.across * width;
   const wheelZ = REAR_WHEEL.back * length;
   // The car faces the player, so its own axes are turned half round.
-  smoke.puff(car.x - wheelX * cos - wheelZ * sin, car.z + wheelX * sin - wheelZ * cos, car.v);
+  smoke.puff(car.x - wheelX * cos - wheelZ * sin, car.z + wheelX * sin - wheelZ * cos, car.speed);
 }
 
-function pose({ build, x, z, v, yaw }: ScriptedCar): void {
+function pose({ build, x, z, speed, yaw }: ScriptedCar): void {
   build.group.position.set(x, 0, z);
-  build.group.rotation.y = (v < 0 ? Math.PI : 0) + yaw;
+  build.group.rotation.y = (speed < 0 ? Math.PI : 0) + yaw;
   updateTrafficLod(build, z);
 }
 

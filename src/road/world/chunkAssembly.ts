@@ -51,13 +51,14 @@ export function startChunk(world: WorldStreamer, index: number): Chunk {
 }
 
 function planRouteLayers(
-  { decor, forks, radars, bumps, kit, lowScenery }: WorldStreamer,
+  { route, decor, forks, radars, bumps, kit, lowScenery }: WorldStreamer,
   { group, index, steps }: Chunk,
   segment: RouteSegment,
 ): void {
   if (decor) steps.push(() => decor.decorate(group, index, segment, group.children.length > 1));
   if (forks) steps.push(() => decorateFork(forks, group, index, kit, lowScenery));
-  if (radars.length > 0) steps.push(() => placeRadars(group, index, radars, kit, segment.shoulder));
+  if (radars.length > 0)
+    steps.push(() => placeRadars(group, index, radars, kit, (at, side) => route.shoulderAt(at, side)));
   if (bumps) steps.push(() => placeBumps(bumps, group, index));
 }
 

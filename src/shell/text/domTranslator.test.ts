@@ -12,7 +12,14 @@ const PACKS: Record<string, object> = {
     enter: 'Participar',
     goal: 'Corrida de {metres} m',
   },
-  en: { garage: 'Garage', play: 'Play now', join: 'Sign in', enter: 'Join', goal: 'A {metres} m race' },
+  en: {
+    garage: 'Garage',
+    play: 'Play now',
+    join: 'Sign in',
+    enter: 'Join',
+    goal: 'A {metres} m race',
+    tagged: 'Play <q>now</q>',
+  },
   es: { garage: 'Garaje', play: 'Jugar ya', join: 'Iniciar sesión', enter: 'Entrar' },
 };
 const PAGE = `<div id="menu"><b title="Garagem">
@@ -69,12 +76,14 @@ it('follows rewritten texts and screens that arrive later, and translates nothin
   await vi.waitFor(() => expect(elById('label').textContent).toBe('Jogar agora'));
 });
 
-it("also finds a text by its rule's numbers that was written before the language came", async () => {
+it("also finds a text by its rule's numbers, or a tagged one by its key, that was written before the language came", async () => {
   const { applyLaunch, registerTexts } = await start('en-GB', false);
   registerTexts({ goal: 'Corrida de {metres} m' }, { metres: 3000 });
   (elById('label').firstChild as Text).data = 'Corrida de 3.000 m';
+  elById('menu').insertAdjacentHTML('beforeend', '<s id="tagged" data-i18n="tagged"><q>Jogue</q> já</s>');
   applyLaunch({ idiomas: true });
   await vi.waitFor(() => expect(elById('label').textContent).toBe('A 3,000 m race'));
+  expect(elById('tagged').innerHTML).toBe('Play <q>now</q>');
 });
 
 it('starts in the language of the last visit before the server answers, and in pt-BR without its pack', async () => {
@@ -125,7 +134,11 @@ it('fetches no pack for pt-BR, and ends with the last of two quick switches', as
 it('offers the choice while the switch is on, and asks before it ends a race', async () => {
   const { applyLaunch } = await start('pt-BR');
   document.body.insertAdjacentHTML('beforeend', '<div id="pane"></div>');
-  (await import('./languageGroup')).mountLanguageGroup(elById('pane'), () => true);
+  (await import('./languageGroup')).mountLanguageGroup(
+    elById('pane'),
+    () => true,
+    () => true,
+  );
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {});
   for (const agrees of [false, true]) {
     vi.stubGlobal('confirm', () => agrees);

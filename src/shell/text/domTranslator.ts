@@ -3,7 +3,7 @@
  * replaced by its translation, and remembered so that it can be put back. Loaded only for another language.
  */
 import { isUnhidden } from '@/base/dom/elements';
-import { setText } from '@/base/dom/html';
+import { setHtml } from '@/base/dom/html';
 import { type LangPack, loadLangPack } from './languages';
 import { normalise, phraseKey, TRANSLATED_ATTRIBUTES, UNTRANSLATED_TAGS } from './phrases';
 import {
@@ -12,9 +12,10 @@ import {
   promisedText,
   registerTexts,
   setActiveLang,
+  type TextKey,
   type TextTable,
   tr,
-  unfilledText,
+  trHtml,
 } from './texts';
 
 registerTexts({
@@ -136,7 +137,8 @@ function translateTree(root: HTMLElement): void {
   translateTexts(root);
   for (const element of [root, ...root.querySelectorAll(LABELLED)]) translateLabels(element);
   for (const element of root.querySelectorAll<HTMLElement>('[data-i18n]')) {
-    setText(element, unfilledText(element.dataset.i18n ?? '', 0));
+    const wording = trHtml(element.dataset.i18n as TextKey);
+    if (element.innerHTML !== String(wording)) setHtml(element, wording);
   }
 }
 

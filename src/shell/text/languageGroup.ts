@@ -28,8 +28,12 @@ const OWN_WORDS: Record<Lang, { name: string; reloading: string }> = {
 /** Long enough to read the note. */
 const RELOAD_AFTER_MS = 400;
 
-/** Keeps the group at the top of the pane for as long as the server allows other languages. */
-export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean): void {
+/**
+ * Keeps the group at the top of the pane for as long as the server allows other languages.
+ *
+ * @param isTaken whether the reload would cost the player what they wait for, which they are then told to end first
+ */
+export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean, isTaken: () => boolean): void {
   const group = Object.assign(document.createElement('section'), { id: 'lang-group', className: 'set-group' });
   let reloadsInto: Lang | null = null;
   const render = (): void => {
@@ -40,7 +44,7 @@ export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean): 
   onClickIn(group, '[data-lang]', ({ dataset }) => {
     const choice = oneOf(dataset.lang, LANGS, 'auto');
     if (choice === storedLang()) return;
-    if (isRacing() && !confirm(tr('lang.reloadRace'))) return;
+    if (isRacing() ? !confirm(tr('lang.reloadRace')) : isTaken()) return;
     storeLang(choice);
     reloadsInto = effectiveLang();
     render();

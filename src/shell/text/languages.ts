@@ -1,5 +1,6 @@
 /** Which language the player gets, and the packs of translated texts, fetched once per build and kept on the device. */
 import { asRecord, isRecord, oneOf } from '@/base/fields';
+import { sleep } from '@/base/frames';
 import { LANGS, type Lang } from '@/base/languages';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
@@ -63,12 +64,19 @@ export function loadLangPack(name: PackName): Promise<LangPack> {
   return pack;
 }
 
-/** For texts that only one feature needs; it asks before it first shows them. Without them they stay in pt-BR. */
+/**
+ * For texts that only one feature needs. It asks before each time that it shows them: a pack that is here costs nothing,
+ * and one that was lost is fetched again. Until it comes they stay in pt-BR.
+ */
 export async function loadFeatureTexts(feature: string): Promise<void> {
   const lang = activeLang();
   if (lang === 'pt-BR') return;
-  const pack = await loadLangPack(`${lang}.${feature}`).catch(() => null);
-  if (pack) addFeatureTexts(lang, pack.texts);
+  let isLate = false;
+  const load = loadLangPack(`${lang}.${feature}`)
+    .then(({ texts }) => addFeatureTexts(lang, texts, isLate))
+    .catch(() => undefined);
+  await Promise.race([load, sleep(PACK_WAIT_MS)]);
+  isLate = true;
 }
 
 async function readOrFetchPack(name: PackName): Promise<unknown> {

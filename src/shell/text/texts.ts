@@ -166,8 +166,10 @@ export function setActiveLang(lang: Lang, table: TextTable | null): void {
   changeListeners.tell();
 }
 
-export function addFeatureTexts(lang: Lang, table: TextTable): void {
+/** @param isLate the feature has been drawn without them */
+export function addFeatureTexts(lang: Lang, table: TextTable, isLate: boolean): void {
   featureTexts.set(lang, { ...featureTexts.get(lang), ...table });
+  if (isLate) changeListeners.tell();
 }
 
 export function onLangChange(listener: () => void): void {

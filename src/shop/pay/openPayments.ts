@@ -18,7 +18,7 @@ export interface CreatorExtra {
 export interface OpenPayment {
   /** What is paid for. */
   item: string;
-  /** The account that pays, by its name. */
+  /** Who pays, by the device's key. */
   user: string;
   /** In ms. */
   at: number;
@@ -86,7 +86,7 @@ export class OpenPayments<Own extends object> {
     return {
       ...own,
       item: textOr(item, LONGEST_TEXT, ''),
-      user: textOr(user, LONGEST_TEXT, ''),
+      user: textOr(user, LONGEST_TEXT, '').toLowerCase(),
       at,
       before: snapshotFrom(before),
       extra: extraFrom(extra),

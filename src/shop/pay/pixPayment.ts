@@ -44,7 +44,7 @@ export function buyByPix(shop: ShopUi): void {
 
 export async function pay(shop: ShopUi): Promise<void> {
   const { selected: entry, stock, account, payment, coupon } = shop;
-  const user = account.user?.name;
+  const { playerKey: user } = account;
   if (!entry || !user || payment.requested === entry.id) return;
   const isTopUp = entry.kind === 'coins';
   const creator = isTopUp ? coupon.code : '';
@@ -57,7 +57,7 @@ export async function pay(shop: ShopUi): Promise<void> {
   renderBuy(shop);
   const reply = await createPix(account, entry.id, fieldValue('shop-cpf'), fieldValue('shop-name'), creator);
   if (payment.requested === entry.id) payment.requested = '';
-  const isStillOpen = shop.selected?.id === entry.id && account.user?.name === user;
+  const isStillOpen = shop.selected?.id === entry.id && account.playerKey === user;
   if (!reply.ok || !before) {
     const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
     if (isStillOpen) renderBuy(shop, () => html`<span class="bad">${why}</span>`);

@@ -50,7 +50,7 @@ export async function followPayments(shop: ShopUi): Promise<void> {
 
 async function celebratePix(shop: ShopUi): Promise<void> {
   const { account, payment } = shop;
-  for (const charge of pixCharges.of(account.user?.name ?? '')) {
+  for (const charge of pixCharges.of(account.playerKey)) {
     if (charge.id === payment.paymentId) continue;
     const isPaid = await checkPix(account, charge.id);
     if (isPaid || (isPaid === false && Date.now() > charge.exp + BANK_DELAY_MS)) pixCharges.forget(charge.id);
@@ -60,7 +60,7 @@ async function celebratePix(shop: ShopUi): Promise<void> {
 
 async function celebrateCard(shop: ShopUi): Promise<void> {
   const { account, card } = shop;
-  for (const payment of cardOrders.of(account.user?.name ?? '')) {
+  for (const payment of cardOrders.of(account.playerKey)) {
     const { order } = payment;
     if (order === card.order) continue;
     const { ok, net, state } = await cardCheck(account, order);
@@ -73,7 +73,7 @@ async function celebrateCard(shop: ShopUi): Promise<void> {
 /** Not over what the player is looking at. */
 function showArrived(shop: ShopUi, { item, user, before, extra }: OpenPayment): void {
   const entry = shop.stock.catalog.find(({ id }) => id === item);
-  if (!entry || shop.selected || !isUnhidden(shop.root) || shop.account.user?.name !== user) return;
+  if (!entry || shop.selected || !isUnhidden(shop.root) || shop.account.playerKey !== user) return;
   openSheet(shop, entry);
   shop.before = before;
   shop.creatorExtra = extra;

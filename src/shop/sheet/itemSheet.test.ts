@@ -98,10 +98,11 @@ test('a deal that ended while its sheet was open is told, and paid only at the n
   expect(game.account.user?.gems).toBe(gems - (deal.wasGems ?? Number.NaN));
 });
 
-test('a bought paint shows on a car that comes in a fixed one', () => {
+test('a bought paint shows on a car that comes in a fixed one', async () => {
   const { game, backEnd } = headless();
   const fixed = Object.keys(CAR_SPECS).find((model) => CAR_SPECS[model].fixedPaint) ?? '';
-  backEnd.give('Ana', { item: 'paint:chrome' });
+  backEnd.give('Ana', { items: ['paint:chrome', `x:${fixed}`] });
+  await refresh(game.account);
   takeLook(game, lookFrom({ model: fixed }));
   wearItem(game, 'paint:chrome');
   expect(paintOf(game.look, CAR_SPECS[fixed].fixedPaint)).toBe('chrome');

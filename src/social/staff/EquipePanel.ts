@@ -65,7 +65,7 @@ export class EquipePanel {
   async open(named = ''): Promise<void> {
     const { frame, account } = this;
     const signal = frame.open();
-    this.forgetOther(account.user?.name ?? '');
+    this.forgetOther(account.playerKey);
     const name = named.trim().slice(0, NICK_LENGTH.max);
     if (name) this.begin(name);
     this.info('Carregando…');

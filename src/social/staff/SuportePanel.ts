@@ -117,7 +117,7 @@ export class SuportePanel {
 
   async open(): Promise<void> {
     const signal = this.frame.open();
-    const owner = this.account.user?.name ?? '';
+    const owner = this.account.playerKey;
     if (owner !== this.owner) {
       this.owner = owner;
       this.reps = [];

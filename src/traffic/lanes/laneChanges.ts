@@ -7,6 +7,7 @@ import { opposite, type Side } from '@/track/routeModel';
 import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, LANE_COUNT, laneX } from '@/track/tuning';
 import { endLaneChange, setBlinker } from '@/traffic/looks/trafficLooks';
 import type { FlashRequest, LaneChange, RivalYield, TrafficPlayer, TrafficVehicle } from '@/traffic/looks/trafficTypes';
+import { leadsThroughRoadblock } from '@/traffic/roadObstacles';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { laneRhythm, SLOW_TRUCKS } from '@/traffic/trafficMix';
 import { laneOpenTo } from '@/traffic/trafficSpawning';
@@ -42,6 +43,14 @@ const STEPPING_ASIDE: Readonly<Record<RivalYield, Manoeuvre>> = {
   forte: { mode: 'forte', horizon: 0.8, signalMin: 0.35, signalMax: 0.6 },
 };
 
+/** Before a roadblock, at any price but the player's. */
+const PULLING_OVER: Manoeuvre = {
+  mode: 'forte',
+  horizon: LANE_CHANGE_TUNING.signalMax,
+  signalMin: 0.6,
+  signalMax: 1.1,
+};
+
 const LANE_ENDING: Manoeuvre = { mode: 'normal', horizon: 0.8, signalMin: 0.6, signalMax: 0.6 };
 
 export const BLINK = { period: 0.7, lit: 0.38 } as const;
@@ -75,9 +84,9 @@ function laneHasRoom(traffic: TrafficManager, car: TrafficVehicle, lane: number,
 }
 
 function cutsOffRacer({ external }: TrafficManager, car: TrafficVehicle, lane: number, horizon: number): boolean {
-  for (const { x, z, speed, width, length } of external) {
-    if (Math.abs(x - laneX(lane)) > (width + car.build.width) / 2 + RACER_ROOM.sideMargin) continue;
-    const gap = Math.abs(z - car.z + (car.speed - speed) * horizon) - (length + car.build.length) / 2;
+  for (const { x, z, speed, build } of external) {
+    if (Math.abs(x - laneX(lane)) > (build.width + car.build.width) / 2 + RACER_ROOM.sideMargin) continue;
+    const gap = Math.abs(z - car.z + (car.speed - speed) * horizon) - (build.length + car.build.length) / 2;
     if (gap < RACER_ROOM.gap) return true;
   }
   return false;
@@ -90,6 +99,7 @@ function cutsOffPlayer(lane: number, z: number, player: TrafficPlayer, mode: Cha
 }
 
 function roadAllows(traffic: TrafficManager, car: TrafficVehicle, lane: number, z: number): boolean {
+  if (leadsThroughRoadblock(traffic, lane, z) && !leadsThroughRoadblock(traffic, car.lane, z)) return false;
   return laneOpenTo(traffic, car.kind, lane, z) && !traffic.fork?.blocks(car.lane, lane, z);
 }
 
@@ -192,8 +202,15 @@ function stepAside(traffic: TrafficManager, car: TrafficVehicle, asker: FlashReq
     noteRivalYield(traffic, lane);
 }
 
+/** Whoever waits at a roadblock leaves the way through it free. */
+function pullOver(traffic: TrafficManager, car: TrafficVehicle, player: TrafficPlayer): void {
+  tryEitherSide(traffic, car, leadsThroughRoadblock(traffic, car.lane - 1, car.z) ? 1 : -1, player, PULLING_OVER);
+}
+
+const isFree = ({ hit, controlled }: TrafficVehicle): boolean => !hit && !controlled;
+
 function isFreeToChoose(car: TrafficVehicle): boolean {
-  return !car.hit && !car.controlled && car.kind !== 'truck' && car.z <= -FREE_STRETCH.nearest;
+  return isFree(car) && car.kind !== 'truck' && car.z <= -FREE_STRETCH.nearest;
 }
 
 function tryOvertake(
@@ -232,6 +249,7 @@ export function updateLaneChanges(
     if (car.sched) continue;
     const asker = car.laneChange ? null : yieldAskedOf(traffic, car);
     if (car.laneChange) carryOn(traffic, car, car.laneChange, player, dt);
+    else if (isFree(car) && leadsThroughRoadblock(traffic, car.lane, car.z)) pullOver(traffic, car, player);
     else if (isFlashed(traffic, car)) giveWay(traffic, car, player);
     else if (asker) stepAside(traffic, car, asker, player);
     else if (!live || !isFreeToChoose(car)) continue;

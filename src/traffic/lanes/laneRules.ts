@@ -5,6 +5,7 @@
 import { clamp } from '@/base/maths';
 import { LANE_COUNT, LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/track/tuning';
 
+/** Whatever is on the road: traffic, a racer, a parked cruiser. Its speed is negative when it comes the other way. */
 export interface LaneObstacle {
   readonly x: number;
   readonly z: number;
@@ -106,7 +107,7 @@ function pushApartOnce(list: Obstacles, mover: LaneMover, previousX: number, exc
       mover.x = previousX;
     } else if (mover.z > other.z) {
       mover.z = other.z + reachZ;
-      mover.speed = Math.min(mover.speed, other.speed);
+      mover.speed = Math.max(0, Math.min(mover.speed, other.speed));
     } else {
       mover.z = other.z - reachZ;
       mover.speed = Math.max(mover.speed, other.speed);

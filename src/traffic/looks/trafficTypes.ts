@@ -81,15 +81,6 @@ export interface ScheduledCar {
   readonly wobble: number;
 }
 
-/** A racer that the traffic makes room for. */
-export interface TrafficObstacle {
-  readonly x: number;
-  readonly z: number;
-  readonly speed: number;
-  readonly width: number;
-  readonly length: number;
-}
-
 /** A racer that flashes its lights at whatever is in its way. */
 export interface FlashRequest {
   readonly x: number;

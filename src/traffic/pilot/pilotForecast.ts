@@ -4,8 +4,8 @@
  */
 import { clamp } from '@/base/maths';
 import { LANE_COUNT, laneX } from '@/track/tuning';
-import { isLane } from '@/traffic/lanes/laneRules';
-import type { TrafficObstacle, TrafficVehicle } from '@/traffic/looks/trafficTypes';
+import { isLane, type LaneMover } from '@/traffic/lanes/laneRules';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 
 /** Times in seconds, margins in metres. */
 export const FORECAST = {
@@ -64,7 +64,7 @@ export class Forecast {
   readonly path = new Float64Array(FORECAST.pathSamples);
 }
 
-type Driven = Omit<TrafficObstacle, 'z'>;
+type Driven = Omit<LaneMover, 'z'>;
 
 export function collect(forecast: Forecast, driven: Driven, cars: readonly TrafficVehicle[]): void {
   forecast.count = 0;

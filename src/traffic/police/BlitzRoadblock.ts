@@ -48,13 +48,13 @@ const POOLED_COPS = 3;
 const GONE_BEHIND_M = 60;
 const OUT_OF_REACH_X = 999;
 
-/** The width and length that can be hit. */
+/** What of a piece can be hit. */
 const FOOTPRINT = {
-  barrier: [BARRIER_WIDTH, 0.6],
-  cone: [0.5, 0.5],
-  cop: [2.6, 4.2],
-  tougeCop: [2.8, 4.4],
-  sign: [0.6, 0.4],
+  barrier: { width: BARRIER_WIDTH, length: 0.6 },
+  cone: { width: 0.5, length: 0.5 },
+  cop: { width: 2.6, length: 4.2 },
+  tougeCop: { width: 2.8, length: 4.4 },
+  sign: { width: 0.6, length: 0.4 },
 } as const;
 const BLOCK = { length: 1.2, overhang: 0.4, gap: 0.1 } as const;
 /** Metres before the barrier and beside its middle; a cruiser's turn is in radians. */
@@ -83,14 +83,18 @@ export class BlitzRoadblock {
   /** Takes the barriers, cones and cruisers. The game hands in the traffic's group, whose batches then draw them. */
   batchParent: Object3D = this.group;
   readonly objs: BlitzPiece[] = [];
+  /** Those of them that nobody can drive through. */
+  readonly solids: BlitzPiece[] = [];
   /** What has come off the broken barriers. */
   readonly shards: Tumbler[] = [];
   readonly events: BlitzEvents = { broke: false, breakX: 0, crash: null, crashX: 0 };
-  /** The x of every barrier, as it was put up. */
+  /** The x of every way through, as it was put up: the barriers, and the lane that a mountain pass leaves open. */
   readonly barrierXs: number[] = [];
 
   /** Its road distance in metres, or -1 while none stands. */
   at = NONE;
+  /** Where it is, seen from the player; far behind while none stands. */
+  z = Number.POSITIVE_INFINITY;
   /** Seconds; the time base of all blinking. */
   clock = 0;
   /** The player has broken a barrier already. */
@@ -109,8 +113,9 @@ export class BlitzRoadblock {
 
 export function clearRoadblock(blitz: BlitzRoadblock): void {
   for (const { mesh } of [...blitz.objs, ...blitz.shards]) mesh.removeFromParent();
-  blitz.objs.length = blitz.shards.length = blitz.barrierXs.length = blitz.glows.length = 0;
+  for (const list of [blitz.objs, blitz.solids, blitz.shards, blitz.barrierXs, blitz.glows]) list.length = 0;
   blitz.at = NONE;
+  blitz.z = Number.POSITIVE_INFINITY;
   blitz.triggered = false;
   blitz.arrow = null;
 }
@@ -128,21 +133,22 @@ function add(blitz: BlitzRoadblock, piece: BlitzPiece): void {
   });
   (piece.kind === 'block' ? blitz.group : blitz.batchParent).add(piece.mesh);
   blitz.objs.push(piece);
+  if (!isBreakable(piece)) blitz.solids.push(piece);
 }
 
 function addBarrier(blitz: BlitzRoadblock, lane: number): void {
-  add(blitz, new BlitzPiece('barrier', makeBarrier(), blitz.at, laneX(lane), ...FOOTPRINT.barrier));
+  add(blitz, new BlitzPiece('barrier', makeBarrier(), blitz.at, laneX(lane), FOOTPRINT.barrier));
   blitz.barrierXs.push(laneX(lane));
 }
 
 function addCone(blitz: BlitzRoadblock, before: number, x: number): void {
-  add(blitz, new BlitzPiece('cone', makeCone(), blitz.at - before, x, ...FOOTPRINT.cone));
+  add(blitz, new BlitzPiece('cone', makeCone(), blitz.at - before, x, FOOTPRINT.cone));
 }
 
 function addShoulderBlock(blitz: BlitzRoadblock, side: Side, shoulder: number): void {
   const width = shoulder + BLOCK.overhang;
   const x = side * (ROAD_HALF_WIDTH + shoulder / 2 + BLOCK.gap);
-  add(blitz, new BlitzPiece('block', makeBlock(width), blitz.at, x, width, BLOCK.length));
+  add(blitz, new BlitzPiece('block', makeBlock(width), blitz.at, x, { width, length: BLOCK.length }));
 }
 
 interface Parking {
@@ -150,11 +156,11 @@ interface Parking {
   turn: number;
   /** Metres beyond the line of the barriers. */
   beyond: number;
-  footprint: readonly [width: number, length: number];
+  footprint: BlitzPiece['build'];
 }
 
 function parkCop(blitz: BlitzRoadblock, car: TrafficCar, { lane, turn, beyond, footprint }: Parking): void {
-  const piece = new BlitzPiece('police', car.group, blitz.at + beyond, laneX(lane), ...footprint);
+  const piece = new BlitzPiece('police', car.group, blitz.at + beyond, laneX(lane), footprint);
   piece.car = car;
   car.group.rotation.set(0, turn, 0);
   car.group.visible = true;
@@ -202,6 +208,7 @@ export function spawnTouge(blitz: BlitzRoadblock, distance: number, side: Side):
   blitz.at = distance;
   const barrierLane = side > 0 ? LANE_COUNT - 2 : 1;
   addBarrier(blitz, barrierLane);
+  blitz.barrierXs.push(laneX(barrierLane + side));
   for (let index = 0; index < LANE_COUNT - 2; index++) {
     const { car, glows } = tougeCop(blitz, index);
     const turn = randRange(TOUGE.turnMin, TOUGE.turnMax) * side;
@@ -217,7 +224,7 @@ export function spawnTouge(blitz: BlitzRoadblock, distance: number, side: Side):
     addCone(blitz, lerp(from, to, along), lerp(-side * edgeX, laneX(barrierLane) + side * pastLane, along));
   }
   const { sign, arrow } = makeArrowSign(side);
-  add(blitz, new BlitzPiece('block', sign, distance - TOUGE.sign.before, -side * TOUGE.sign.x, ...FOOTPRINT.sign));
+  add(blitz, new BlitzPiece('block', sign, distance - TOUGE.sign.before, -side * TOUGE.sign.x, FOOTPRINT.sign));
   blitz.arrow = arrow;
 }
 
@@ -254,11 +261,12 @@ export function smashAt(blitz: BlitzRoadblock, x: number): void {
   }
 }
 
-/** `z` is where the piece is now and `travelled` how far the player came in this step: a barrier is thin enough to skip. */
-function touches(piece: BlitzPiece, z: number, travelled: number, player: BlitzPlayer): boolean {
-  const reach = ((piece.l + player.length) / 2) * HIT.boxShare;
+/** `travelled` is how far the player came in this step: a barrier is thin enough to skip. */
+function touches(piece: BlitzPiece, travelled: number, player: BlitzPlayer): boolean {
+  const { z } = piece;
+  const reach = ((piece.build.length + player.length) / 2) * HIT.boxShare;
   const level = Math.abs(z) < reach || (z > 0 && z - travelled <= -reach);
-  return level && Math.abs(piece.x - player.x) < ((piece.w + player.width) / 2) * HIT.boxShare;
+  return level && Math.abs(piece.x - player.x) < ((piece.build.width + player.width) / 2) * HIT.boxShare;
 }
 
 function collide(blitz: BlitzRoadblock, piece: BlitzPiece, player: BlitzPlayer): void {
@@ -297,13 +305,14 @@ export function updateRoadblock(
   events.crash = null;
   if (blitz.at < 0) return events;
   blitz.clock += dt;
+  blitz.z = worldDistance - blitz.at;
 
   const travelled = player.speed * dt;
   for (let i = 0; i < blitz.objs.length; i++) {
     const piece = blitz.objs[i];
-    const z = worldDistance - piece.dist;
+    piece.z = worldDistance - piece.dist;
     if (piece.broken) tumble(piece, dt);
-    else if (live && !player.crashed && touches(piece, z, travelled, player)) collide(blitz, piece, player);
+    else if (live && !player.crashed && touches(piece, travelled, player)) collide(blitz, piece, player);
     piece.mesh.position.set(piece.x, piece.y, worldDistance - piece.dist);
     if (piece.car?.siren) animateSiren(piece.car.siren, true, blitz.clock);
   }

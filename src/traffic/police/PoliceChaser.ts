@@ -4,6 +4,7 @@
  */
 import { damp } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
@@ -85,6 +86,7 @@ export function updateChaser(chase: PoliceChaser, dt: number, player: Quarry, tr
   const easing = chase.heat > 0 || chase.glued ? EASING.close : EASING.cruising;
   car.z = chase.gap = damp(chase.gap, wantedGap(chase), easing.gap, dt);
   car.x = damp(car.x, player.x, easing.x, dt);
+  car.lane = laneOf(car.x);
   car.speed = car.cruise = player.speed;
 
   const { group, siren } = car.build;

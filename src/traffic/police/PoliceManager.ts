@@ -9,12 +9,12 @@ import { laneOf } from '@/traffic/lanes/laneRules';
 import { endLaneChange, setSiren } from '@/traffic/looks/trafficLooks';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
+import { obstaclesOf } from '@/traffic/roadObstacles';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
 import { type PursuedPlayer, PursuitUnit } from './PursuitUnit';
 import { closeIn, driveUnit } from './pursuitDriving';
-import { gatherObstacles } from './pursuitObstacles';
 
 /** What happened in one tick. The next tick clears it. */
 export interface PoliceEvents {
@@ -69,8 +69,6 @@ export class PoliceManager implements RoadLimits {
   readonly events: PoliceEvents = { ...NO_EVENTS };
   /** The player drives with the lights off. */
   stealth = false;
-  /** An online match runs: the other racers are players, whom the units do not steer round. */
-  mp = false;
   /** The helicopter is after the player, and calls the cars in sooner. */
   spotter = false;
   fork: RoadLimits['fork'] = null;
@@ -277,8 +275,8 @@ function watchPlayer(police: PoliceManager, cruiser: TrafficVehicle, player: Pur
 }
 
 function hasRoomForBackup(traffic: TrafficManager, x: number): boolean {
-  for (const car of traffic.cars) {
-    if (Math.abs(car.x - x) < BACKUP.clearAcross && Math.abs(car.z - BACKUP.z) < BACKUP.clearAlong) return false;
+  for (const other of obstaclesOf(traffic)) {
+    if (Math.abs(other.x - x) < BACKUP.clearAcross && Math.abs(other.z - BACKUP.z) < BACKUP.clearAlong) return false;
   }
   return true;
 }
@@ -360,9 +358,11 @@ function updateUnits(
     for (const unit of units) closeIn(unit, unit === units[0], player, police, dt);
     return;
   }
-  police.pursuitTime += dt;
-  const obstacles = gatherObstacles(traffic, !police.mp);
+  const obstacles = obstaclesOf(traffic);
   for (let nth = 0; nth < units.length; nth++) driveUnit(units[nth], police, player, obstacles, cruise, dt);
+  // A wreck can neither be caught nor get away, and the player may yet drive on.
+  if (player.crashed) return;
+  police.pursuitTime += dt;
   callBackup(police, dt, player, traffic);
   updateBust(police, dt, player, cruise);
   if (!police.events.busted) checkEscape(police, dt, traffic);

@@ -26,6 +26,7 @@ import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { glowTexture } from '@/render/textures/glowTextures';
 import { signNow } from '@/scenery/signs/signCache';
 import type { Side } from '@/track/routeModel';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 
 export type BlitzPieceKind = 'barrier' | 'cone' | 'police' | 'block';
 
@@ -47,8 +48,11 @@ export class Tumbler {
   ) {}
 }
 
-export class BlitzPiece extends Tumbler {
+export class BlitzPiece extends Tumbler implements LaneObstacle {
   broken = false;
+  /** Where it stands, seen from the player; far behind until the first step has placed it. */
+  z = Number.POSITIVE_INFINITY;
+  readonly speed = 0;
   /** The model of a police piece, with its siren. */
   car: TrafficCar | null = null;
 
@@ -57,9 +61,8 @@ export class BlitzPiece extends Tumbler {
     mesh: Group,
     dist: number,
     x: number,
-    /** The width and length that the player can hit. */
-    readonly w: number,
-    readonly l: number,
+    /** What can be hit. */
+    readonly build: { readonly width: number; readonly length: number },
   ) {
     super(mesh, dist, x);
   }

@@ -2,10 +2,14 @@ import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
+import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
+import { setSync } from '@/traffic/schedule/syncedCars';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { type TestDriver, testDriver } from '../../../tests/support/driving/highway';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
+import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from './BlitzRoadblock';
 import {
   arrestPlayer,
   bumpPolice,
@@ -20,6 +24,8 @@ import { Aim, planLane, takeAim } from './pursuitAim';
 
 const DT = 1 / 60;
 const CRUISE = 46;
+
+installCanvas();
 
 /** An empty road with the player on it. `run` answers the events that were raised. */
 function scene(fields: Partial<TestDriver>) {
@@ -84,9 +90,9 @@ describe('the formation', () => {
     { mp: true, touches: true },
   ])('a unit drives through a racer in its way: $touches when online is $mp', ({ mp, touches }) => {
     const { traffic, police, player, run, pursue } = scene({ speed: CRUISE });
-    const racer = { x: player.x, z: 22, speed: CRUISE, width: 1.9, length: 4.4 };
+    const racer = { x: player.x, z: 22, speed: CRUISE, build: { width: 1.9, length: 4.4 } };
     traffic.external = [racer];
-    police.mp = mp;
+    if (mp) setSync(traffic, new SyncTraffic(1));
     const car = pursue(player.x, 60);
     Object.assign(police.units[0], { phase: 'tail', phaseTimer: 99 });
     let touched = false;
@@ -140,6 +146,37 @@ describe('the formation', () => {
   });
 });
 
+test.each([1, 2, 3, 4, 5, 6])(
+  'through a roadblock the units follow by the way that the player took, seed %i',
+  (seed) => {
+    const { traffic, police, player, run, pursue } = scene({ speed: 40 });
+    const blitz = new BlitzRoadblock();
+    traffic.roadblocks = [blitz];
+    withRandom(seededRandom(seed), () => spawnRoadblock(blitz, 400, 3));
+    [player.x] = blitz.barrierXs;
+    for (const [lane, z] of [
+      [0, 12],
+      [3, 30],
+    ])
+      pursue(laneX(lane), z);
+    let distance = 0;
+    const touched = new Set<string>();
+    run(11, () => {
+      distance += player.speed * DT;
+      updateRoadblock(blitz, DT, distance, player, false);
+      for (const { car } of police.units) {
+        for (const piece of blitz.solids) {
+          const reach = (piece.build.length + car.build.length) / 2;
+          const isLevel = Math.abs(piece.z - car.z) < reach - 0.5;
+          if (isLevel && Math.abs(piece.x - car.x) < (piece.build.width + car.build.width) / 2 - 0.3)
+            touched.add(piece.kind);
+        }
+      }
+    });
+    expect([...touched]).toEqual([]);
+  },
+);
+
 describe('the bust meter', () => {
   test.each([
     { speed: 17, events: ['busted'], status: 'arrest' },
@@ -151,6 +188,17 @@ describe('the bust meter', () => {
     expect(run(3.9)).toEqual([]);
     expect(run(0.2)).toEqual(events);
     expect(police.status).toBe(status);
+  });
+
+  test('a wreck is not arrested, and the pursuit waits for what becomes of it', () => {
+    const { police, player, run, pursue } = scene({ speed: 0, crashed: true });
+    pursue();
+    Object.assign(police, { bust: 0.8, pursuitTime: 69 });
+    expect(run(8)).toEqual([]);
+    expect(police).toMatchObject({ status: 'pursuit', bust: 0.8, pursuitTime: 69 });
+    Object.assign(player, { crashed: false, speed: CRUISE });
+    expect(run(2)).toEqual([]);
+    expect(police.bust).toBeLessThan(0.3);
   });
 
   test('touching a police car enlists it, parts the two and fills the meter up to 1', () => {

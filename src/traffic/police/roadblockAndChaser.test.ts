@@ -90,6 +90,28 @@ describe('a roadblock', () => {
   });
 });
 
+test.each([1, 2, 3, 4, 5, 6])(
+  'traffic waits at a roadblock, out of the way of whoever drives through it, seed %i',
+  (seed) => {
+    const traffic = new TrafficManager();
+    const blitz = new BlitzRoadblock();
+    traffic.roadblocks = [blitz];
+    traffic.densityScale = 0;
+    const player = testDriver({ speed: 15 });
+    withRandom(seededRandom(seed), () => {
+      spawnRoadblock(blitz, 420, 3.2);
+      for (let i = 0; i < 6; i++)
+        spawnAt(traffic, i === 0 ? 'truck' : 'sedan', laneX((seed + i) % 4), -40 - 25 * i, 20 + i);
+      for (let distance = 0; distance < 320; distance += player.speed * 0.02) {
+        updateRoadblock(blitz, 0.02, distance, player, false);
+        updateTraffic(traffic, 0.02, player, 0, false);
+      }
+    });
+    expect(traffic.cars.map(({ z, speed }) => [z - blitz.z > 38, speed])).toEqual(Array(6).fill([true, 0]));
+    expect(traffic.cars.filter(({ x }) => blitz.barrierXs.some((way) => Math.abs(way - x) < 2))).toEqual([]);
+  },
+);
+
 describe('the chaser', () => {
   function chased() {
     const traffic = new TrafficManager();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
-import { TrafficManager } from '@/traffic/TrafficManager';
+import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { driveCrowdedRoad, testRivals } from '../../../tests/support/driving/crowdedRoad';
 import { testDriver } from '../../../tests/support/driving/highway';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
@@ -21,6 +21,7 @@ function scene(speed = 50) {
   const run = (seconds: number, eachTick?: () => void) =>
     withRandom(random, () => {
       for (let time = 0; time < seconds; time += DT) {
+        updateTraffic(traffic, DT, player, 0, false);
         updateRivals(rivals, DT, player, traffic, true);
         eachTick?.();
       }
@@ -79,16 +80,15 @@ test('it keeps its speed with the player in its wake, and withdraws when told to
 
 test('it breaks through a barrier of a roadblock, not through a cruiser', () => {
   for (let seed = 1; seed <= 8; seed++) {
-    const { rivals, player, run } = scene();
+    const { rivals, traffic, player, run } = scene();
     const blitz = new BlitzRoadblock();
+    traffic.roadblocks = [blitz];
     player.x = laneX(seed % 4);
     run(15);
     withRandom(seededRandom(seed), () => spawnRoadblock(blitz, 400, 3));
-    rivals.roadblock = blitz;
     let distance = 0;
     run(7.98, () => {
       distance += player.speed * DT;
-      rivals.roadblockZ = distance - 400;
       updateRoadblock(blitz, DT, distance, player, false);
     });
     expect(blitz.barrierXs).toContain(rivals.active[0].x);

@@ -8,8 +8,8 @@ import { perfEvent } from '@/base/perfLog';
 import { atEveryLevel } from '@/cars/build/carLod';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/track/tuning';
 import type { LaneObstacle } from '@/traffic/lanes/laneRules';
-import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { RoadLimits } from '@/traffic/roadLimits';
+import { obstaclesOf } from '@/traffic/roadObstacles';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { chooseDetail, RivalDetail, wearLite } from './rivalDetail';
 import { driveRival, PLAYER_LANE_REACH } from './rivalDriving';
@@ -68,9 +68,6 @@ export class StreetRivals {
   /** Installed by the road's forks and mountain passes while they are attached. */
   fork: RoadLimits['fork'] = null;
   narrow: RoadLimits['narrow'] = null;
-  /** The roadblock that stands on the road, and where it is in this tick. */
-  roadblock: BlitzRoadblock | null = null;
-  roadblockZ = 0;
   /** Seconds until the next rival may come. */
   next = 12;
 
@@ -80,7 +77,7 @@ export class StreetRivals {
   /** The nearest rival that is coming up from behind. */
   approaching: StreetRival | null = null;
 
-  /** The traffic, the rivals and the player, refilled in every tick. */
+  /** All that is on the road, and the player's car, refilled in every tick. */
   readonly obstacles: LaneObstacle[] = [];
   readonly playerObstacle = { x: 0, z: 0, speed: 0, build: PLAYER_CAR_TUNING };
 }
@@ -123,9 +120,11 @@ export function holdRivals(rivals: StreetRivals, seconds: number): void {
   rivals.next = Math.max(rivals.next, seconds);
 }
 
-function isOpenBehind(x: number, player: RivalsPlayer, { cars }: TrafficManager): boolean {
+function isOpenBehind(x: number, player: RivalsPlayer, traffic: TrafficManager): boolean {
   if (Math.abs(x - player.x) <= PLAYER_LANE_REACH) return false;
-  return !cars.some((car) => Math.abs(car.x - x) < SPAWN.clearAcross && Math.abs(car.z - SPAWN.z) < SPAWN.clearAlong);
+  const isInTheWay = (other: LaneObstacle) =>
+    Math.abs(other.x - x) < SPAWN.clearAcross && Math.abs(other.z - SPAWN.z) < SPAWN.clearAlong;
+  return !obstaclesOf(traffic).some(isInTheWay);
 }
 
 /** Answers whether a car and a lane were free. */
@@ -153,15 +152,14 @@ function isRivalDue({ enabled, fading, next, active }: StreetRivals, player: Riv
   return enabled && !fading && next <= 0 && player.speed > SPAWN.minPlayerSpeed;
 }
 
-function gatherObstacles(rivals: StreetRivals, player: RivalsPlayer, { cars }: TrafficManager): void {
-  const { obstacles, playerObstacle } = rivals;
+function lookAround({ obstacles, playerObstacle }: StreetRivals, player: RivalsPlayer, traffic: TrafficManager): void {
+  const others = obstaclesOf(traffic);
+  const count = others.length;
+  for (let i = 0; i < count; i++) obstacles[i] = others[i];
   playerObstacle.x = player.x;
   playerObstacle.speed = player.speed;
-  let count = 0;
-  for (const car of cars) obstacles[count++] = car;
-  for (const rival of rivals.active) obstacles[count++] = rival;
-  obstacles[count++] = playerObstacle;
-  obstacles.length = count;
+  obstacles[count] = playerObstacle;
+  obstacles.length = count + 1;
 }
 
 function within(z: number, range: { from: number; to: number }): boolean {
@@ -180,9 +178,15 @@ function showRival(rivals: StreetRivals, rival: StreetRival, previousX: number, 
   fadePlate(rival, rivals.tagMode);
 }
 
-function updateRival(rivals: StreetRivals, rival: StreetRival, dt: number, player: RivalsPlayer) {
+function updateRival(
+  rivals: StreetRivals,
+  rival: StreetRival,
+  dt: number,
+  player: RivalsPlayer,
+  traffic: TrafficManager,
+) {
   const { x: previousX, z: previousZ } = rival;
-  const braking = driveRival(rivals, rival, dt, player);
+  const braking = driveRival(rivals, rival, dt, player, traffic);
   rival.boosting = !braking && within(rival.z, RANGE.showsOff);
   showRival(rivals, rival, previousX, dt);
 
@@ -208,8 +212,9 @@ export function updateRivals(
     const spawned = spawnRival(rivals, player, traffic);
     rivals.next = spawned ? randRange(RIVALS_TUNING.minInterval, RIVALS_TUNING.maxInterval) : SPAWN.retryEvery;
   }
-  traffic.external = active;
+  // Where none of them may come, the racers are others.
+  if (rivals.enabled) traffic.external = active;
   if (active.length === 0) return;
-  gatherObstacles(rivals, player, traffic);
-  for (let i = active.length - 1; i >= 0; i--) updateRival(rivals, active[i], dt, player);
+  lookAround(rivals, player, traffic);
+  for (let i = active.length - 1; i >= 0; i--) updateRival(rivals, active[i], dt, player, traffic);
 }

@@ -11,8 +11,9 @@ import {
   resolveOverlaps,
   rivalFollowSpeed,
 } from '@/traffic/lanes/laneRules';
-import { type BlitzRoadblock, smashAt } from '@/traffic/police/BlitzRoadblock';
 import { fitsRoad } from '@/traffic/roadLimits';
+import { gapAhead } from '@/traffic/roadObstacles';
+import type { TrafficManager } from '@/traffic/TrafficManager';
 import type { RivalsPlayer, StreetRivals } from './StreetRivals';
 import type { StreetRival } from './streetRivalCars';
 
@@ -42,7 +43,6 @@ const LEAD = {
 /** Where the player is in its wake. */
 const IN_FRONT = { nearest: 3, farthest: 36, across: 1.6 } as const;
 const ELBOW_ROOM = { along: 6, across: 2.3, overEdge: 0.3, dropBack: 6 } as const;
-const ROADBLOCK = { seenFrom: 260, smashWithin: 2.5 } as const;
 const NEXT_AFTER_LEAVING = { min: 8, max: 18 } as const;
 
 /** The rival as it will be once it has reached its lane. */
@@ -69,10 +69,8 @@ function planLane(rivals: StreetRivals, rival: StreetRival, player: RivalsPlayer
   }
 }
 
-/** One lane at a time, toward the nearest barrier. */
-function headForBarrier(rival: StreetRival, obstacles: readonly LaneObstacle[], barrierXs: readonly number[]): void {
-  let goalX = barrierXs[0];
-  for (const x of barrierXs) if (Math.abs(x - rival.x) < Math.abs(goalX - rival.x)) goalX = x;
+/** One lane at a time, toward a way through the roadblock. */
+function headForGap(rival: StreetRival, obstacles: readonly LaneObstacle[], goalX: number): void {
   const next = rival.lane + Math.sign(laneOf(goalX) - rival.lane);
   if (isSettled(rival) && laneChangeClear(obstacles, rival, laneX(next), rival)) rival.lane = next;
 }
@@ -138,18 +136,20 @@ function keepOffPlayer(rival: StreetRival, player: RivalsPlayer): void {
   if (rival.x !== beside) rival.speed = Math.min(rival.speed, Math.max(SPEED.min, player.speed - ELBOW_ROOM.dropBack));
 }
 
-function roadblockInSight({ roadblock, roadblockZ }: StreetRivals, { z }: StreetRival): BlitzRoadblock | null {
-  return roadblockZ < z && z - roadblockZ < ROADBLOCK.seenFrom ? roadblock : null;
-}
-
 /** One tick of one rival. Answers whether it brakes. */
-export function driveRival(rivals: StreetRivals, rival: StreetRival, dt: number, player: RivalsPlayer): boolean {
+export function driveRival(
+  rivals: StreetRivals,
+  rival: StreetRival,
+  dt: number,
+  player: RivalsPlayer,
+  traffic: TrafficManager,
+): boolean {
   const { obstacles } = rivals;
   const previousX = rival.x;
-  const roadblock = roadblockInSight(rivals, rival);
+  const gapX = gapAhead(traffic, rival.x, rival.z);
   rival.planTimer -= dt;
-  if (roadblock) {
-    headForBarrier(rival, obstacles, roadblock.barrierXs);
+  if (gapX !== null) {
+    headForGap(rival, obstacles, gapX);
   } else if (rival.planTimer <= 0) {
     rival.planTimer = PLAN.every;
     planLane(rivals, rival, player);
@@ -168,7 +168,5 @@ export function driveRival(rivals: StreetRivals, rival: StreetRival, dt: number,
   rival.x = clamp(rival.x, -halfWidth, halfWidth);
   rival.z += (player.speed - rival.speed) * dt;
   if (resolveOverlaps(obstacles, rival, previousX, rival) && rival.x === previousX) rival.lane = laneOf(rival.x);
-
-  if (roadblock && Math.abs(rival.z - rivals.roadblockZ) < ROADBLOCK.smashWithin) smashAt(roadblock, rival.x);
   return braking;
 }

@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
-import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
+import type { ScheduledCar, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';
+import { clearTraffic } from '@/traffic/trafficSpawning';
 import { testDriver } from '../../../tests/support/driving/highway';
 import { SyncTraffic } from './SyncTraffic';
 import { setSync, syncUpdate } from './syncedCars';
@@ -120,6 +121,47 @@ describe.each(SCHEDULES)('the %s schedule', (name, make) => {
   });
 });
 
+describe('a pause, through which the traffic drives on', () => {
+  const STEP = 0.02;
+  const traffic = new TrafficManager();
+  const schedule = new SyncTraffic(5);
+
+  /** The player drives up to `clock`, stands still for a while, and drives on. Answers whom they hit within `lookS`. */
+  function pauseAt(clock: number, seconds: number, lookS: number, steer: () => number) {
+    clearTraffic(traffic);
+    const player = testDriver({ speed: 50 });
+    setSync(traffic, schedule);
+    const step = (at: number, distance: number) => {
+      syncUpdate(traffic, at, distance);
+      return updateTraffic(traffic, STEP, player, 0, true).crashWith;
+    };
+    step(clock - STEP, 50 * clock - 1);
+    step(clock, 50 * clock);
+    player.x = steer();
+    for (let t = STEP; t < lookS; t += STEP) {
+      const hit = step(clock + seconds + t, 50 * (clock + t));
+      if (hit) return hit;
+    }
+    return null;
+  }
+
+  test('brings nobody into the player, or right before their nose', () => {
+    const hits = Array.from({ length: 200 }, (_, i) =>
+      pauseAt(20 + 3 * i, 0.5 + (i % 20) / 2, 0.4, () => laneX(i % 4)),
+    );
+    expect(hits.filter(Boolean)).toEqual([]);
+  });
+
+  test('is no way out of a crash', () => {
+    let ahead: TrafficVehicle | undefined;
+    const hit = pauseAt(33, 0.4, 2, () => {
+      ahead = traffic.cars.find(({ z, sched }) => z < -6 && z > -40 && sched?.alt === -1);
+      return ahead?.x ?? Number.NaN;
+    });
+    expect(hit?.sched?.id).toBe(ahead?.sched?.id);
+  });
+});
+
 test.each([false, true])('cars at one speed never close the road (slow lane: %s)', (slow) => {
   const pose = new ScheduledPose();
   for (let clock = 0; clock < 200; clock += 7) {
@@ -216,6 +258,22 @@ describe('on the road', () => {
     device.traffic.sync.hideSticky = false;
     device.driveTo(2.1, 0.1);
     expect(device.traffic.cars).toHaveLength(1);
+  });
+
+  test('on the way to a mountain pass no car vanishes in sight of a player who has the road to themselves', () => {
+    const device = new Device(new SyncTraffic(3));
+    const { traffic, player } = device;
+    player.speed = 60;
+    const inPass = (z: number) => Math.abs(player.speed * device.clock - z - 4000) < 800;
+    Object.assign(traffic.sync, { hideSync: inPass, hideSticky: true });
+    const vanished: number[] = [];
+    let seen = new Map<number, number>();
+    device.driveTo(100, 0.05, () => {
+      const now = new Map(traffic.cars.map(({ sched, z }) => [sched?.id ?? 0, z]));
+      for (const [id, z] of seen) if (!now.has(id) && z < 0 && z > -300) vanished.push(z);
+      seen = now;
+    });
+    expect(vanished).toEqual([]);
   });
 
   test('a car that was hit moves freely, and leaves the road behind the player', () => {

@@ -17,6 +17,10 @@ import { NO_LANE, poseAt, roadAt, ScheduledPose, type TrafficSchedule } from './
 const BEHIND = { extra: 12, wreckExtra: 20 } as const;
 /** A longer way between two updates is a jump, after which nothing stays hidden. */
 const JUMP_M = 60;
+/** A car that comes into reach so far ahead has driven on by about this much more when it is met. */
+const DRIVES_ON_SHARE = 1.2;
+/** After a longer time between two updates, the traffic has driven on past a player who stood still. */
+const STOOD_STILL_S = 0.25;
 /** In seconds: a yielding car signals first, then moves. */
 const YIELD_TIMING = { signal: 0.6, move: 1 } as const;
 const FLICKERS_PER_SECOND = { usual: 8, photosensitive: 2.5 } as const;
@@ -30,8 +34,14 @@ export function setSync({ sync }: TrafficManager, schedule: TrafficSchedule | nu
   for (const kept of [sync.cars, sync.yields, sync.lastMet, sync.hidden]) kept.clear();
 }
 
+/** Where nobody else is on the road, a car that would be met in a pass is left out from the start, not taken away in sight. */
+function staysAway({ hideSticky, hidden, cars, hideSync }: SyncState, id: number, z: number): boolean {
+  if (!hideSticky) return false;
+  return hidden.has(id) || (!cars.has(id) && z < 0 && hideSync?.(z + DRIVES_ON_SHARE * z) === true);
+}
+
 function isHidden(sync: SyncState, id: number, z: number): boolean {
-  if (!sync.hideSync || !((sync.hideSticky && sync.hidden.has(id)) || sync.hideSync(z))) {
+  if (!sync.hideSync || !(staysAway(sync, id, z) || sync.hideSync(z))) {
     sync.hidden.delete(id);
     return false;
   }
@@ -112,6 +122,7 @@ export function syncUpdate(traffic: TrafficManager, clock: number, distance: num
   const { schedule } = sync;
   if (!schedule || sync.noScript) return;
   if (Math.abs(distance - sync.distance) > JUMP_M) sync.hidden.clear();
+  const stoodStill = clock - sync.clock > STOOD_STILL_S;
   sync.tick++;
   sync.distance = distance;
   traffic.blinkClock = sync.clock = clock;
@@ -122,6 +133,9 @@ export function syncUpdate(traffic: TrafficManager, clock: number, distance: num
     sync.lastMet.set(entry.id, sync.tick);
     if (isHidden(sync, entry.id, z)) continue;
     const car = sync.cars.get(entry.id) ?? bringOn(traffic, entry);
+    // Whoever came from behind meanwhile may be where the player is, and nobody could have steered clear of it. The cars
+    // that were ahead are further away now, and as solid as before: a pause is no way out of a crash.
+    if (stoodStill && car.z >= 0) car.ghostHold = true;
     if (!car.hit) place(traffic, schedule, car, entry, z);
   }
   sync.lastMet.forEach(dropIfGone, traffic);

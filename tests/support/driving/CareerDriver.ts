@@ -168,7 +168,7 @@ export class CareerDriver {
     }
     if (!specials.touge.host) return;
     for (const car of specials.touge.stock().pool.cars) {
-      if (car.active) add(car.x, car.z, car.v, 2 * car.across, 2 * car.along);
+      if (car.active) add(car.x, car.z, car.speed, 2 * car.across, 2 * car.along);
     }
   }
 

@@ -1,6 +1,6 @@
 // A long drive through everything that shares the road with the player (traffic, pursuits, rivals and roadblocks), with
 // a tally of what must not happen there. Needs `installCanvas`.
-import { lerp } from '@/base/maths';
+import { approach, lerp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { distanceRamp, LANE_COUNT, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
@@ -8,6 +8,7 @@ import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/polic
 import { bumpPolice, PoliceManager, patrolRoad, resetPolice, updatePolice } from '@/traffic/police/PoliceManager';
 import { holdRivals, StreetRivals, updateRivals } from '@/traffic/rivals/StreetRivals';
 import { StreetRival } from '@/traffic/rivals/streetRivalCars';
+import { gapAhead } from '@/traffic/roadObstacles';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { populate, removeForBlitz } from '@/traffic/trafficSpawning';
@@ -62,6 +63,7 @@ export class CrowdedRoad {
     slowTrucks: boolean,
   ) {
     this.traffic.slowTrucks = slowTrucks;
+    this.traffic.roadblocks = [this.blitz];
     populate(this.traffic, 0);
     resetPolice(this.police);
   }
@@ -74,7 +76,10 @@ export class CrowdedRoad {
     player.boosting = this.time % 23 > 20;
     // Boxed in by slow cars, a driver now and then drops back to get around them.
     const dropsBack = player.speed < 22 && this.time % 30 < 3;
-    dodge(player, traffic.cars, dropsBack ? 6 : cruise + (player.boosting ? PLAYER_CAR_TUNING.boostExtra : 0), dt);
+    const wanted = dropsBack ? 6 : cruise + (player.boosting ? PLAYER_CAR_TUNING.boostExtra : 0);
+    const wayThrough = gapAhead(traffic, player.x, 0);
+    if (wayThrough === null) dodge(player, traffic.cars, wanted, dt);
+    else player.x = approach(player.x, wayThrough, PLAYER_CAR_TUNING.lateralSpeed * dt);
     this.distance += player.speed * dt;
     this.runRoadblock(dt);
 
@@ -100,8 +105,6 @@ export class CrowdedRoad {
       removeForBlitz(traffic, ahead, player.speed, 120, 330);
     }
     updateRoadblock(blitz, dt, distance, player, true);
-    rivals.roadblock = blitz.distance > 0 ? blitz : null;
-    rivals.roadblockZ = distance - blitz.distance;
   }
 
   /** Adds the step just made to the tally. */

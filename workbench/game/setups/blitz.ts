@@ -7,7 +7,7 @@ const RUN_UP_M = 400;
 export default (async (drive, params) => {
   const { game } = drive;
   while (game.route.blitzes.length === 0) game.route.ensure(game.route.cursor);
-  const at = roadblockAfter(game.route, 0);
+  const at = roadblockAfter(game, 0);
   game.worldDistance = game.run.distance = at - RUN_UP_M;
   await drive.until(({ blitz }) => blitz.distance === at);
   drive.keepClearAt = game.blitz.barrierXs[0];

@@ -40,7 +40,7 @@ const ROAD_PX = 512;
 function radarFaces(): (Texture | null)[] {
   const chunk = new Group();
   const plain = new MeshBasicMaterial();
-  placeRadars(chunk, 0, [10, 110, 310], { metal: plain, dark: plain, bright: plain }, 0);
+  placeRadars(chunk, 0, [10, 110, 310], { metal: plain, dark: plain, bright: plain }, () => 0);
   const plates = chunk
     .getObjectsByProperty('type', 'Mesh')
     .filter((part) => part instanceof Mesh && !(part.geometry instanceof BoxGeometry));

@@ -3,7 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, ReplyOf } from '@/account/accountUser';
 import { lacksRoute, NO_SUCH_ROUTE } from '@/account/client/missingRoute';
 import { call } from '@/account/client/serverCall';
-import type { CarLook } from '@/cars/look/carLook';
+import type { ProfileCar } from '@/cars/sync/lookSync';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -58,6 +58,6 @@ export function report(account: AccountClient, { target, reason, mode }: BodyOf<
 }
 
 /** Answers whether the profile took it. */
-export async function saveProfileCar(account: AccountClient, look: CarLook): Promise<boolean> {
-  return account.hasSession && (await call(account, 'POST /api/profile/car', { look })).ok;
+export async function saveProfileCar(account: AccountClient, car: ProfileCar): Promise<boolean> {
+  return account.hasSession && (await call(account, 'POST /api/profile/car', car)).ok;
 }

@@ -1,5 +1,5 @@
 /** Turns the colour choices of a look into the materials that one car is dressed in. */
-import type { Material } from 'three';
+import type { Material, MeshStandardMaterial } from 'three';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
@@ -23,8 +23,9 @@ export interface CarFinishes {
   trim: Material;
 }
 
-/** The material of a paint id or a mixed colour. */
-function paintMaterial(paint: string): Material {
+/** What the body is painted with. */
+export function bodyPaint(look: CarLook, spec?: CarSpec): MeshStandardMaterial {
+  const paint = paintOf(look, spec?.fixedPaint);
   return specialPaintMat(paint) ?? colorPaintMat(colorEntry(PAINTS, paint).hex);
 }
 
@@ -36,7 +37,7 @@ export function zoneMaterial(choice: string, body: Material, stock = body): Mate
 }
 
 export function finishesOf(look: CarLook, spec: CarSpec): CarFinishes {
-  const body = paintMaterial(paintOf(look, spec.fixedPaint));
+  const body = bodyPaint(look, spec);
   const blackRoof = spec.roofCarbon ? CAR_MATS.carbon : CAR_MATS.trimGloss;
   const skirts = zoneMaterial(look.skirtColor, body);
   return {

@@ -13,7 +13,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { setHeli } from '@/sound/world/worldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
-import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
+import type { HuntedCar } from '@/traffic/helicopter/OtherHelis';
 import { RUN_STATES } from '../../gameStates';
 import { tnHasHeli } from '../phaseRules';
 import { soundAlarm } from './pursuit';
@@ -66,10 +66,10 @@ function mayCome(game: Game): boolean {
   return tnHasHeli(game) && careerRun.crStart?.policia.heli !== false;
 }
 
-const hunted: TrafficObstacle[] = [];
+const hunted: HuntedCar[] = [];
 
 /** Those two of the others with a helicopter after them that are nearest, unless the player wants to see none. */
-function huntedOthers({ remotes: { cars, lite }, settings }: Game): readonly TrafficObstacle[] {
+function huntedOthers({ remotes: { cars, lite }, settings }: Game): readonly HuntedCar[] {
   hunted.length = 0;
   for (let i = 0; i < cars.length && settings.othersHeli && !lite; i++) {
     const { heli, st, group, obstacle } = cars[i];

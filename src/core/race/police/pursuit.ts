@@ -26,7 +26,6 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   if (isForbidden) fadePolice(police, traffic);
   const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
   const patrolled = metered && !online.emptyRoad && !isForbidden && tnHasPolice(game) && careerRun.crPolice;
-  police.mp = online.match !== null;
   const { proc } = game.streamer;
   police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul * (proc?.tune.spawnMul ?? 1);
   police.pursuitMul = careerRun.crPursuitMul;

@@ -1,6 +1,7 @@
 /** The detector on the dashboard, which beeps faster the nearer the police are, and the speed cameras that call them. */
 import { lerp, msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
+import { isPlayedOut } from '@/core/gameQueries';
 import { DETECTOR_STATES, RUN_STATES } from '@/core/gameStates';
 import { radarCue } from '@/hud/a11yCues';
 import { hitFlash } from '@/hud/race/Notices';
@@ -37,9 +38,9 @@ function policeSignal({ traffic }: Game): number {
   return signal;
 }
 
-function roadblockSignal({ route, worldDistance, dailyRun, online }: Game): number {
-  if (dailyRun || online.match) return 0;
-  const ahead = roadblockAfter(route, worldDistance - RANGE.roadblockPassed) - worldDistance;
+function roadblockSignal(game: Game): number {
+  const { worldDistance } = game;
+  const ahead = roadblockAfter(game, worldDistance - RANGE.roadblockPassed) - worldDistance;
   return Math.min(1, 1 - ahead / RANGE.roadblock);
 }
 
@@ -57,7 +58,7 @@ function beep({ detector, audio }: Game, band: 'K' | 'Ka', strength: number, dt:
 
 export function updateDetector(game: Game, dt: number): void {
   const { settings, state, detector } = game;
-  const listening = settings.detector && DETECTOR_STATES.has(state);
+  const listening = settings.detector && DETECTOR_STATES.has(state) && !isPlayedOut(game);
   const police = listening ? policeSignal(game) : 0;
   const strength = listening ? Math.max(police, roadblockSignal(game)) : 0;
   const band = strength <= 0 ? null : strength > police ? 'K' : 'Ka';

@@ -5,7 +5,6 @@ import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
-import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { vibrate } from '@/shell/device';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playBreak } from '@/sound/cues/gameCues';
@@ -32,22 +31,36 @@ const CONTACT_Z = -2.5;
 const BREAK = { shake: 0.7, vibrationMs: [40, 30, 60] } as const;
 const CHASER = { z: 14, speedShare: 0.75 } as const;
 
-/** The road distance of the first roadblock beyond `distance`; infinite when the route has none. */
-export function roadblockAfter({ blitzes }: RouteGenerator, distance: number): number {
-  return firstAbove(blitzes, distance) ?? Number.POSITIVE_INFINITY;
+/** Neither in a fase without police nor in a training without obstacles. */
+export function hasRoadblocks({ careerRun, treino }: Game): boolean {
+  return careerRun.crPolice && treino.obstacles;
+}
+
+/** Not on a road that others drive too, nor in a first lesson: there nobody who breaks through is followed either. */
+export function policeBlockRoads(game: Game): boolean {
+  return hasRoadblocks(game) && !game.dailyRun && !game.onb.active && !game.online.match;
+}
+
+/** The road distance of the route's first roadblock beyond `distance`; infinite when none will stand there. */
+export function roadblockAfter(game: Game, distance: number): number {
+  const next = policeBlockRoads(game) ? firstAbove(game.route.blitzes, distance) : null;
+  return next ?? Number.POSITIVE_INFINITY;
 }
 
 /** Lets the road run empty before a roadblock. Call it after the zone has set the traffic's density. */
-export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals, lenda }: Game): void {
-  const at = roadblockAfter(route, worldDistance - APPROACH.passed);
-  if (at - worldDistance >= APPROACH.quietFrom || lenda.inst?.calmAt(at)) return;
+export function quietBeforeRoadblock(game: Game): void {
+  const { worldDistance, traffic, rivals, lenda, blitz } = game;
+  const at = roadblockAfter(game, worldDistance - APPROACH.passed);
+  const isFar = at - worldDistance >= APPROACH.quietFrom || lenda.inst?.calmAt(at);
+  // One that viewers have called for is not on the route.
+  if (isFar && blitz.z >= 0) return;
   traffic.densityScale = 0;
   holdRivals(rivals, RIVALS_WAIT_S);
 }
 
 function putUpNextRoadblock(game: Game): void {
-  const { route, worldDistance, blitz } = game;
-  const at = roadblockAfter(route, worldDistance - APPROACH.passed);
+  const { worldDistance, blitz } = game;
+  const at = roadblockAfter(game, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
   if (!game.lenda.inst?.calmAt(at)) putUpRoadblock(game, at);
@@ -62,17 +75,11 @@ export function putUpRoadblock(game: Game, at: number): void {
   removeForBlitz(traffic, at - worldDistance, player.speed, APPROACH.keepCars, APPROACH.clearCars);
 }
 
-/** Not on a road that others drive too, nor in a first lesson: there nobody who breaks through is followed either. */
-export function policeBlockRoads({ dailyRun, onb, online }: Game): boolean {
-  return !dailyRun && !onb.active && !online.match;
-}
-
 /** One step of a running race. */
 export function updateBlitz(game: Game): void {
-  if (!policeBlockRoads(game)) return;
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, game.tick.dt, game.worldDistance, game.player, true);
-  if (events.crash) game.commands.crash({ x: events.crashX, z: CONTACT_Z });
+  if (events.crash && !game.tick.isSafe) game.commands.crash({ x: events.crashX, z: CONTACT_Z });
   else if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);
 }
 

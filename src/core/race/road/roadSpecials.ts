@@ -17,7 +17,7 @@ import { tr } from '@/shell/text/texts';
 import { playDetectorAlert } from '@/sound/cues/gameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { soundAlarm } from '../police/pursuit';
-import { blitzBroke, policeBlockRoads, RIVALS_WAIT_S } from '../police/roadblocks';
+import { blitzBroke, hasRoadblocks, policeBlockRoads, RIVALS_WAIT_S } from '../police/roadblocks';
 import { RoadRelief } from './roadRelief';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -74,6 +74,7 @@ export function roadExtras(game: Game, { inRoom, onSchedule }: SharedRoad = shar
     low: world.lowScenery,
     synced: onSchedule,
     replayed: game.replay.saved !== null,
+    hasRoadblocks: () => hasRoadblocks(game),
     setDense: (level) => setSkyDense(game.env, level),
     popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
     prepare: (object) => prepareForRoute(game, object),

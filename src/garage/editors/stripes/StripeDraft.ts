@@ -1,7 +1,12 @@
 /** The stripes while they are edited, and every edit that can be made to them. It knows nothing of the page. */
 import { clamp } from '@/base/maths';
+import { takesBanner } from '@/cars/catalogue/CarSpec';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { CarLook } from '@/cars/look/carLook';
 import {
+  BANNER,
   LAYER_FIELDS,
+  readStripes,
   STRIPE_MAX,
   STRIPE_TYPES,
   type StripeLayer,
@@ -16,9 +21,15 @@ import type { OwnedList } from '@/cars/owned/ownedItems';
 /** For a player who has used every kind that they own. */
 const SPARE_TYPE = 'b';
 
+/** The kinds that this car has a place for. */
+function typesOn(model: string): readonly StripeType[] {
+  return STRIPE_TYPES.filter(({ code }) => code !== BANNER || takesBanner(CAR_SPECS[model]));
+}
+
 export type SteppedField = 'w' | 'p' | 'o' | 'x';
 
 export class StripeDraft implements StripeSet {
+  types = STRIPE_TYPES;
   layers: StripeLayer[] = [];
   text = '';
   selected = 0;
@@ -31,7 +42,9 @@ export class StripeDraft implements StripeSet {
     return this.layers.length === LAYER_FIELDS.length;
   }
 
-  begin(onCar: StripeSet | null): void {
+  begin(look: CarLook): void {
+    const onCar = readStripes(look);
+    this.types = typesOn(look.model);
     this.layers = onCar?.layers ?? [];
     this.text = onCar?.text ?? '';
     this.selected = 0;
@@ -47,9 +60,7 @@ export class StripeDraft implements StripeSet {
   }
 
   add(owned: OwnedList): void {
-    const unused = STRIPE_TYPES.find(
-      ({ code }) => stripeOwned(code, owned) && !this.layers.some(({ m }) => m === code),
-    );
+    const unused = this.types.find(({ code }) => stripeOwned(code, owned) && !this.layers.some(({ m }) => m === code));
     if (!this.isFull) this.selected = this.layers.push(stripeDefaults(unused?.code ?? SPARE_TYPE)) - 1;
   }
 

@@ -9,7 +9,6 @@ import {
   BANNER,
   hasStripes,
   ownedStripeLayers,
-  readStripes,
   replaceStripes,
   STRIPE_PARTS,
   STRIPE_TYPES,
@@ -95,7 +94,7 @@ class FaixasEditor implements Editor, PanelPart {
   }
 
   open(): void {
-    this.draft.begin(readStripes(this.game.look));
+    this.draft.begin(this.game.look);
     this.message = null;
     this.request = new OneAtATime();
     this.mixing = false;
@@ -114,7 +113,7 @@ class FaixasEditor implements Editor, PanelPart {
     const { draft, sheet, prices, message } = this;
     const { busy } = this.request;
     // The account's stripes for this car may arrive after the editor has opened.
-    if (!sameStripes(view.look, writeStripes(draft))) draft.begin(readStripes(view.look));
+    if (!sameStripes(view.look, writeStripes(draft))) draft.begin(view.look);
     if (this.mixing) return;
     sheet.draw(stripeBlocks(draft, view.owned, { signedIn: this.game.account.user !== null, busy, prices, message }));
     if (draft.layer) sheet.showReadOuts(readOuts(draft.layer));

@@ -7,7 +7,6 @@ import {
   STRIPE_BUNDLE,
   STRIPE_COLORS,
   STRIPE_PARTS,
-  STRIPE_TYPES,
   type StripeLayer,
   type StripeType,
   stripeOwned,
@@ -38,7 +37,7 @@ export function stripeBlocks(draft: StripeDraft, owned: OwnedList, state: FootSt
   return {
     head: html`<h2>${tr('fx.title')}</h2><small>${tr('fx.sub')}</small>`,
     layers: layer ? layerChips(draft, owned) : html`<p class="opt-hint">${tr('fx.emptyHint')}</p>`,
-    types: typeList(layer, owned),
+    types: typeList(draft, owned),
     shape: layer ? shapeControls(layer, typeOrFirst(layer.m)) : NOTHING,
     colours: layer ? colourControls(layer) : NOTHING,
     foot: foot(draft.firstLocked(owned), state),
@@ -56,8 +55,8 @@ function layerChips({ layers, selected, isFull }: StripeDraft, owned: OwnedList)
     ${chips}${!isFull && chip('add', '', tr('fx.add'))}</div>`;
 }
 
-function typeList(layer: StripeLayer | undefined, owned: OwnedList): Markup {
-  const buttons = STRIPE_TYPES.map((type) => {
+function typeList({ layer, types }: StripeDraft, owned: OwnedList): Markup {
+  const buttons = types.map((type) => {
     const [name, mine, chosen] = [typeName(type), stripeOwned(type.code, owned), type.code === layer?.m];
     const { c1, c2 } = layer ?? type;
     if (!mine && !(type.theme ? perso2TemasOn() : perso2On())) return null;

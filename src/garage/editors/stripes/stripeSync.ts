@@ -35,24 +35,25 @@ async function upload({ account, garage }: Game, model: string) {
 /** Takes the account's stripes, and answers the prices in gems by item; null when the server said nothing of use. */
 export async function fetchStripes(game: Game): Promise<StripePrices | null> {
   const { account, garage } = game;
-  const name = account.user?.name;
-  if (name) await Promise.all(unsentFaixas().map((model) => upload(game, model)));
+  const { playerKey: owner } = account;
+  if (owner) await Promise.all(unsentFaixas().map((model) => upload(game, model)));
   const uploads = garage.stripeUploads;
   const reply = await request(account, 'POST /api/faixas', {});
   if (!reply.ok || !(reply.on || reply.own)) return null;
-  const isCurrent = name === account.user?.name && uploads === garage.stripeUploads;
-  if (name && reply.cars && isCurrent) adopt(game, name, reply.cars);
+  const isCurrent = owner === account.playerKey && uploads === garage.stripeUploads;
+  if (owner && reply.cars && isCurrent) adopt(game, owner, reply.cars);
   return Array.isArray(reply.items) ? new Map(reply.items.map(({ id, gems }) => [id, gems])) : null;
 }
 
 /** The car in the showroom may have been picked before the answer came. Unless it was edited since, it follows. */
-function adopt(game: Game, name: string, cars: unknown): void {
-  const { look, garage } = game;
+function adopt(game: Game, owner: string, cars: unknown): void {
+  const { look, garage, accountCar } = game;
   const untouched = sameStripes(look, carFaixas(look.model));
-  faixasFromServer(name, cars);
+  faixasFromServer(owner, cars);
   const stripes = carFaixas(look.model);
   if (!garage.garageOpen || !untouched || sameStripes(look, stripes)) return;
   replaceStripes(look, stripes);
+  if (accountCar.stood) replaceStripes(accountCar.stood, stripes);
   applyLook(game);
 }
 

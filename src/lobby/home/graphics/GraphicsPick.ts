@@ -5,7 +5,7 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
-import { isMenuFree } from '@/core/gameQueries';
+import { isInLobby } from '@/core/gameQueries';
 import { adjustsItself, isBenchDue, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
 import { dropPendingQuality } from '@/core/graphics/GraphicsState';
 import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
@@ -67,7 +67,7 @@ export class GraphicsPick {
   /** Answers null when the question cannot be asked now. */
   private open(then: () => void, { atStart }: { atStart: boolean }): AbortSignal | null {
     // The download may have taken long enough for something else to begin.
-    if (!isMenuFree(this.game)) return null;
+    if (!isInLobby(this.game)) return null;
     this.atStart = atStart;
     this.chosen = null;
     setBusy(this, false);

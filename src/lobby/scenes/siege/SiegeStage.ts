@@ -88,6 +88,8 @@ export class SiegeStage {
   frame(dt: number): void {
     const { game, scene, input } = this;
     if (!this.on) this.enter();
+    // Beside a panel the car is to be seen, and the panel may have come after the picture.
+    if (behindScreen(game) && game.cine.aside && this.freeArea.outdated()) forgetPicture(game.loop);
     if (behindScreen(game)) {
       this.hush();
       return;

@@ -42,7 +42,7 @@ async function addressOf(sheet: CardPaySheet): Promise<string> {
 /** @param card a token, or the card encrypted for its provider: never a number */
 export async function payWithCard(sheet: CardPaySheet, card: string, holder = readCard().holder): Promise<void> {
   const { entry, account, code, basis } = sheet;
-  const user = account.user?.name;
+  const { playerKey: user } = account;
   if (!entry || !basis || !user || sheet.inFlight || !card) return;
   const buyer = readBuyer();
   const fault = buyerError(buyer, !sheet.isPagbank);
