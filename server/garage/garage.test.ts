@@ -36,6 +36,23 @@ test("a loan counts until the server's clock has passed it, and is never owned",
   expect((await ana.ok('GET /api/profile', { name: 'Ana' })).profile.look).toEqual(LOOK_DEFAULTS);
 });
 
+test('a lent car on the profile gives way to the own one, which nobody else is told of before', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  server.give('Ana', { items: ['paint:matte'] });
+  await server.admin('loan', 'Ana', 'car:hachi,paint:chrome', '60');
+  const [look, own] = [
+    { model: 'hachi', paint: 'chrome' },
+    { model: 'kaze', paint: 'matte', neon: 'red' },
+  ];
+  await ana.ok('POST /api/profile/car', { look, own });
+  const page = (viewer: Pick<TestPlayer, 'ok'>) => viewer.ok('GET /api/profile', { name: 'Ana' });
+  expect(await page(ana)).toMatchObject({ profile: { look }, own });
+  expect(await page(server.guest)).not.toHaveProperty('own');
+  server.advance(MINUTE_MS);
+  expect((await page(server.guest)).profile.look).toMatchObject(own);
+});
+
 test('a new account gets one starter car, with its induction', async () => {
   const server = new TestServer();
   const [ana, bia] = [await server.signUp('Ana'), await server.signUp('Bia')];

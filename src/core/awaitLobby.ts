@@ -3,7 +3,8 @@ import { sleep } from '@/base/frames';
 import type { Game } from './Game';
 import { isMenuFree, isNewPlayer } from './gameQueries';
 
-const WAIT = { everyMs: 1000, tries: 600 } as const;
+/** Often enough to come before the lobby's own popups. */
+const WAIT = { everyMs: 250, tries: 2400 } as const;
 
 let lastLink = 0;
 
@@ -14,10 +15,15 @@ let lastLink = 0;
  */
 export async function awaitLobby(game: Game, isKnown = () => true): Promise<boolean> {
   const link = ++lastLink;
-  for (let tries = 0; !(isMenuFree(game) && !isNewPlayer(game) && isKnown()); tries++) {
+  if (!window.__corvenaBootDone) await bootDone();
+  const { account } = game;
+  const isReady = () => !isNewPlayer(game) && (!account.hasSession || account.loggedIn) && isKnown();
+  for (let tries = 0; link === lastLink; tries++) {
+    if (isMenuFree(game) && isReady()) return true;
     if (tries === WAIT.tries) return false;
     await sleep(WAIT.everyMs);
-    if (link !== lastLink) return false;
   }
-  return true;
+  return false;
 }
+
+const bootDone = () => new Promise((goOn) => addEventListener('corvena:boot-done', goOn, { once: true }));

@@ -8,6 +8,7 @@ import { openGarage } from '@/garage/garageEntry';
 import { openSpin } from '@/lobby/home/spinEntry';
 import { renderShop } from '@/shop/list/shopPanes';
 import { openShop } from '@/shop/shopEntrance';
+import { TestMember } from '../../server/testing/TestMember';
 import { TEST_PASSWORD } from '../../server/testing/TestServer';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { press } from '../../tests/support/game/pageWords';
@@ -53,8 +54,16 @@ test('a purchase paints the shop once, and is told to nobody whom it does not co
 });
 
 test('a sign-out and another player concern everybody, and the same record once more nobody', async () => {
-  const { clock, game } = headless();
+  const { backEnd, clock, game } = headless();
+  await clock.runUntil(game.screens.partyInvites.warm());
+  const caio = await backEnd.signUp('Caio');
+  const party = new TestMember(backEnd, caio).send({ t: 'create' }).party;
+  await caio.ok('POST /api/party/invite', { to: 'Ana', code: party?.code ?? '' });
+  const invitation = () => document.querySelector('.pt-invite:not(.hidden)');
+  await headless().until(() => invitation()?.textContent?.includes('Caio'));
+  told.clear();
   clear(game.account);
+  expect(invitation()).toBeNull();
   expect(told.size).toBe(FOLLOWED_BY.length);
   told.clear();
   await clock.runUntil(register(game.account, 'Bia', TEST_PASSWORD, true));

@@ -386,10 +386,10 @@ export class Party {
     for (const other of trip.goers) if (other !== member) this.tellOfTrip(other, { t: 'cancel', by: member.name });
   }
 
-  private fail({ goers }: Trip): void {
+  private fail({ goers, order: { key } }: Trip): void {
     this.trip = null;
-    for (const member of goers)
-      this.tellOfTrip(member, { t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
+    const news = { t: 'gofail', key, ...worded({ text: partyReason('party.noRoom') }) } as const;
+    for (const member of goers) this.tellOfTrip(member, news);
   }
 
   private tellOfTrip(member: Member, frame: TripNews, goodForMs: number = LASTS_MS.place): void {

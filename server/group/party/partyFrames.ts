@@ -110,7 +110,8 @@ interface Frames {
   };
   perr: Text & { code?: string; full?: boolean; gone?: boolean };
   go: PartyGo;
-  gofail: Text;
+  /** With the key of the order that led nowhere; without one, the leader's order was refused. */
+  gofail: Text & { key?: string };
   cancel: { by: string };
   /** By the leader of the convoy with which the player came. */
   kicked: Text & { by?: string };

@@ -216,7 +216,10 @@ describe('a duel', () => {
     expect((await search(players[0], { size })).last('rk')).toMatchObject({ a: 'q' });
   });
 
-  test('is given to nobody whose line is dead, and costs nothing when it died at that moment', async () => {
+  test.each([
+    ['whose line died at that moment', (client: TestClient) => client.cut()],
+    ['whose phone sleeps over an open line', () => {}],
+  ])('is given to nobody whose line is dead, and costs nobody anything %s', async (_, goAway) => {
     const [ana, beto] = [await driver('Ana'), await driver('Beto')];
     const lost = await search(ana);
     lost.isLost = true;
@@ -227,9 +230,10 @@ describe('a duel', () => {
 
     const late = await search(ana);
     expect(rival.last('match')).toBeDefined();
-    late.cut();
+    goAway(late);
     await rival.send({ t: 'lp' });
-    relay.pass(30);
+    relay.pass(32);
+    drive(21, [rival, 50]);
     expect(resultOf(rival)).toMatchObject({ won: true, wo: true });
     expect(await pointsOf(ana)).toBe(1000);
   });

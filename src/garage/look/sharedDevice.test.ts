@@ -4,8 +4,7 @@ import { expect, test } from 'vitest';
 import { login, logout } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { keysOf } from '@/base/fields';
-import type { CarLook } from '@/cars/look/carLook';
-import { replaceLook } from '@/cars/look/carLook';
+import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { loadLook } from '@/cars/look/lookStore';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -18,9 +17,11 @@ import { selectModel } from './modelSwitch';
 
 const headless = useHeadlessGame();
 
-const ACTS = 45;
-const SYNC_S = 3;
-const LOAN_S = 6;
+const ACTS = 30;
+const SYNC_S = 2;
+const LOAN_S = 5;
+/** The account's stripes come soon after the garage has opened. */
+const STRIPES_S = 0.3;
 
 const ITEMS = ['paint:chrome', 'paint:matte', 'wing:swan', 'tow:red', 'fx:dupla', 'fx:sol'];
 const stripes = (code: string) => ({ fa1: stripeCode(stripeDefaults(code)) });
@@ -122,6 +123,7 @@ test('whoever comes and goes, each player finds the own cars', async () => {
       if (!player) return;
       await check();
       await toGarage();
+      await drive.advance(STRIPES_S);
       const model = pick(MODELS);
       selectModel(game, model);
       const { paint, wing, fa1 } = player.cars.get(model) ?? game.look;

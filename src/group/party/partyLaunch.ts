@@ -21,6 +21,7 @@ import { openGroup, setSquadOpen } from '../squad/squadLobbyFlow';
 import { squadRoomSize } from '../squad/squadModes';
 import { searchFor } from '../squad/squadSearch';
 import type { PartyGo } from './link/PartyClient';
+import { endTrip } from './partyTrip';
 
 registerTexts({
   'race.sq.leaderOpening': 'O líder está abrindo a sala do grupo…',
@@ -106,9 +107,8 @@ function awaitLeader(game: Game, { n }: PartyGo): void {
 
 /** The order stands no longer. Answers whether the player was on the way. */
 export function stopTrip(game: Game): boolean {
-  const { party, queue, online, state } = game;
-  if (!party.partyGo) return false;
-  party.partyGo = null;
+  const { queue, online, state } = game;
+  if (!endTrip(game)) return false;
   if (state !== 'menu' || online.match) return false;
   if (queue.queueMin) cancelMinQueue(game);
   else closeMp(game);

@@ -1,22 +1,25 @@
 /** The end of a party's way to a queue or a room. The online screens tell it, whoever has opened them. */
 import type { Game } from '@/core/Game';
+import type { PartyGo } from './link/PartyClient';
 import { send } from './link/partyLink';
 
 type Traveller = Pick<Game, 'party'>;
 
-/** The player no longer wants to go, so the others need not wait. */
-export function callOffTrip({ party }: Traveller): void {
-  if (!party.partyGo) return;
-  party.pastGo = party.partyGo.key;
+/** The player is on the way no more. Answers where to. */
+export function endTrip({ party }: Traveller): PartyGo | null {
+  const { partyGo } = party;
+  if (partyGo) party.pastGo = partyGo.key;
   party.partyGo = null;
-  send(party, { t: 'cancel' });
+  return partyGo;
+}
+
+/** The player no longer wants to go, so the others need not wait. */
+export function callOffTrip(game: Traveller): void {
+  if (endTrip(game)) send(game.party, { t: 'cancel' });
 }
 
 /** The player is on the road, or in the lobby of a private race. The others can follow the leader there. */
-export function arriveWithParty({ party }: Traveller, room = 0, pw?: string): void {
-  const { partyGo } = party;
-  if (!partyGo) return;
-  party.pastGo = partyGo.key;
-  party.partyGo = null;
-  if (partyGo.role === 'lead' && room > 0) send(party, { t: 'at', key: partyGo.key, room, pw });
+export function arriveWithParty(game: Traveller, room = 0, pw?: string): void {
+  const go = endTrip(game);
+  if (go?.role === 'lead' && room > 0) send(game.party, { t: 'at', key: go.key, room, pw });
 }

@@ -137,6 +137,8 @@ export class RadioBoxAudio {
   }
 
   private hear(msg: Extract<RadioMsg, { a: 'on' | 'au' }>): void {
+    // On a clock that stands still, in a pause or during a phone call, every turn would wait for it to go on.
+    if (this.host.context()?.state !== 'running') return;
     const talkers = this.openOutput()?.talkers;
     const { beep } = this.host.settings();
     if (msg.a === 'on') talkers?.begin(msg.id, beep, msg.q === 1);

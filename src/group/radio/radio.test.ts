@@ -94,6 +94,20 @@ test('a burst is played as far as it is bearable, and after a hole the voice beg
   for (const d of ['', '%', toBase64(new Uint8Array(4001))]) expect(voicesOf({ a: 'au', id: 7, d })).toEqual([]);
 });
 
+test('nobody is heard while the sound stands still, or all of them would speak at once when it is back', () => {
+  ctx.state = 'suspended';
+  const waiting = ctx.startedBy(() => {
+    for (const id of [1, 2]) {
+      radio.receive({ a: 'on', id });
+      radio.receive({ a: 'au', id, d: VOICE });
+      radio.receive({ a: 'off', id });
+    }
+  });
+  radio.receive({ a: 'on', id: 3 });
+  ctx.state = 'running';
+  expect([waiting, voicesOf({ a: 'au', id: 3, d: VOICE }).length]).toEqual([[], 1]);
+});
+
 test('who is on the air: until the last word, not when muted, and not after five silent seconds', () => {
   for (const id of [1, 2, 3]) radio.receive({ a: 'on', id });
   expect(talkers).toEqual([1, 2, 3]);

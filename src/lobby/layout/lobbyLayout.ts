@@ -35,13 +35,16 @@ const LOBBY_FIT_ORDER = [
   { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'tiny', forFriends: true },
-  { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'rk-mbar', fit: 'off', forFriends: true },
+  { id: 'lobby-friends', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'off', forFriends: false },
+  // It leads a beginner from race to race.
+  { id: 'fgoals', fit: 'off', forFriends: false },
   // An event has no other door.
   { id: 'ev-banner', fit: 'off', forFriends: false },
   { id: 'lobby-rail', fit: 'min', forFriends: false },
 ] as const;
+const FRIEND = '.lf-list > :not(.lf-empty)';
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
 
@@ -129,12 +132,15 @@ function fitLobbySide(zoom: number): void {
   const startColumn = (): void => writePixels('--lobby-side-top', menuTopbarBottom('withSwitch') / zoom);
   startColumn();
   for (const { card, fit, forFriends } of steps) {
-    if (!card || card.classList.contains('is-asked')) continue;
+    if (!card || isKept(card)) continue;
     if (!sideOverflows() && !(forFriends && !friendsListFits())) continue;
     card.dataset.fit = fit;
     startColumn();
   }
 }
+
+/** What the player has unfolded stays, and so do friends. */
+const isKept = (card: Element): boolean => card.classList.contains('is-asked') || card.querySelector(FRIEND) !== null;
 
 /** Lying, the cards stand on the ground and grow out of the column's top. Upright, they grow out of the shell. */
 function sideOverflows(): boolean {
@@ -151,10 +157,9 @@ function sideOverflows(): boolean {
 
 /** One friend can be seen, if there is any. */
 function friendsListFits(): boolean {
-  const list = elById('lobby-side').querySelector('.lf-list');
-  const first = list?.firstElementChild;
-  if (!list || !first || isUpright()) return true;
-  return screenBox(first).bottom <= screenBox(list).bottom + 1;
+  const first = elById('lobby-side').querySelector(FRIEND);
+  const list = first?.parentElement;
+  return !list || isUpright() || screenBox(first).bottom <= screenBox(list).bottom + 1;
 }
 
 const isUpright = (): boolean => window.innerWidth < window.innerHeight;

@@ -48,8 +48,8 @@ import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
 
 registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
 
-/** How often it is looked whether somebody who waits has signed in, or changed the car. */
-const WHO_MS = 1000;
+/** How often it is looked whether somebody who waits has signed in, or changed the car. In a race it would be too late. */
+const WHO_MS = 250;
 
 export function bindMultiplayer(game: Game): void {
   fillSlots(game);

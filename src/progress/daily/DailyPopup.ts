@@ -17,7 +17,7 @@ import { dailyGotText, dailyWeekHtml, streakText } from './dailyWeek';
 
 const BUZZ_MS = [20, 30, 40];
 
-const visitOf = ({ user }: AccountClient, { day }: ProgressState) => `${user?.name} ${day}`;
+const visitOf = ({ playerKey }: AccountClient, { day }: ProgressState) => `${playerKey} ${day}`;
 
 export class DailyPopup {
   private readonly box = mountMarkup(markup);

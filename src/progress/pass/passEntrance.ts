@@ -55,9 +55,9 @@ export async function openPass(game: Game): Promise<void> {
 
 /** After every change of the account: one player's progress is not the next one's. */
 export function followPass({ account, screens, hud }: Game): void {
-  const name = account.user?.name ?? '';
-  const isOther = name !== owner;
-  owner = name;
+  const { playerKey } = account;
+  const isOther = playerKey !== owner;
+  owner = playerKey;
   if (isOther) {
     account.progressState = null;
     paintPassEntry(null);

@@ -168,7 +168,7 @@ export class RankedDuel implements Contest {
     const drivers = order.map((racer, index): Driver => {
       const { accountId, team, ticket, dev } = this.seatOf(race, racer);
       const isIdle = referee?.idlers.has(racer) ?? false;
-      const isUnaware = racer.isCutOff && racer.isOnGrid && !this.hasHeard(racer);
+      const isUnaware = racer.isOnGrid && !this.hasHeard(racer);
       return { accountId, team, ticket, dev, racer, place: index + 1, isIdle, isUnaware };
     });
     const winner = winnerOf(drivers);
@@ -180,7 +180,7 @@ export class RankedDuel implements Contest {
     for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
   }
 
-  /** Of the duel: the line may have been dead when it was made. */
+  /** Of the duel: when it was made, the line may have been dead, or the phone asleep. */
   private hasHeard(racer: Racer): boolean {
     return (racer.player?.pingedAt ?? 0) >= this.madeAt || this.gate?.hasLoaded(racer) === true;
   }

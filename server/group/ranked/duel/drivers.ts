@@ -17,7 +17,7 @@ export interface Driver {
   place: number;
   /** Sent off for standing still. */
   isIdle: boolean;
-  /** The line was dead before they could hear of the duel. */
+  /** They never heard of the duel. */
   isUnaware: boolean;
 }
 

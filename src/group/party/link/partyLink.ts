@@ -159,12 +159,14 @@ const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => v
   hi: flush,
   party: adopt,
   perr: onRefused,
-  // Whoever was cut off is told again where the party goes, and may have been there.
+  // Whoever was cut off is told again how the trip went on, and may have heard it or been there.
   go({ events, pastGo }, frame) {
     const go = readPartyGo(frame);
     if (go && go.key !== pastGo) events.onGo(go);
   },
-  gofail: ({ events }, { text }) => events.onGoFail(sentenceOf(text, tr('soc.net.partyFail'))),
+  gofail({ events, pastGo }, { text, key }) {
+    if (!key || key !== pastGo) events.onGoFail(sentenceOf(text, tr('soc.net.partyFail')));
+  },
   cancel: ({ events }, { by }) => events.onCancel(wordOf(by)),
   terms: ({ events }) => events.onTerms(),
   rtc({ events }, { from, data }) {
