@@ -203,7 +203,7 @@ test('terms that could not be saved hold for their own account, and are sent aga
   press('tg-yes');
   expect(await answers).toEqual([true, true]);
 
-  setUser(account, { ...ana, name: 'Bia' });
+  setUser(account, { ...ana, id: 99, name: 'Bia' });
   expect(termsOk(account)).toBe(false);
   setUser(account, ana);
   expect([termsOk(account), await answerTermsDemand(account)]).toEqual([true, false]);

@@ -1,6 +1,7 @@
 /** The lobby's way to the containers: a button that tells how many are ready, and leads through the garage into their room. */
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
+import { awaitLobby } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
@@ -16,8 +17,6 @@ registerTexts({
   'cx.menu.none': 'Abrem de graça com o tempo',
   'cx.menu.aria': 'Containers: {ready}',
 });
-
-const LINK_RETRY = { everyMs: 1000, whenIdle: 30, atMost: 600 } as const;
 
 const isOffered = () => portamalasOn() && containersOn();
 /** "9+" keeps a small bubble small. */
@@ -44,22 +43,8 @@ export function paintContainersEntry({ containerWatch: { list } }: Game): void {
   button.ariaLabel = n > 0 ? tr('cx.menu.aria', { ready }) : tr('cx.tk.containers');
 }
 
-/** Of the link that waits. A second one does not open the room a second time. */
-let linkTimer: ReturnType<typeof setTimeout> | undefined;
-
-/** For a link or a notice, which may come long before the lobby stands: it waits for a free moment. */
-export function openContainersFromLink(game: Game): void {
-  clearTimeout(linkTimer);
-  let tries = 0;
-  const attempt = (): void => {
-    tries++;
-    const { account, screens } = game;
-    if (screens.trunk.inst?.room) return;
-    const menuFree = isMenuFree(game);
-    const accountReady = !account.hasSession || account.loggedIn;
-    const mostTries = menuFree ? LINK_RETRY.whenIdle : LINK_RETRY.atMost;
-    if (menuFree && accountReady && isOffered()) void openContainersRoom(game);
-    else if (tries < mostTries) linkTimer = setTimeout(attempt, LINK_RETRY.everyMs);
-  };
-  attempt();
+/** For a link or a notice. */
+export async function openContainersFromLink(game: Game): Promise<void> {
+  if (game.screens.trunk.inst?.room) return;
+  if (await awaitLobby(game, isOffered)) void openContainersRoom(game);
 }

@@ -4,6 +4,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { closeMp } from '@/online/queue/queueEntry';
 import { joinFriend } from '@/online/queue/roomEntry';
+import { ROOM_NUMBERS } from '@/online/roomCode';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { PartyService } from '../../../server/group/party/PartyService';
 import { blockedNames } from '../../../server/social/blocks';
@@ -95,6 +96,21 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
   host.send({ t: 'kick', id: game().party.state?.me ?? 0 });
   await drive.until(({ party }) => !party.inParty);
   expect([isSearching(), loadPartySession()]).toEqual([false, null]);
+});
+
+test("whoever is turned away by the leader's room is on no way any more, and the others go on", async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  elById('pt-main').click();
+  await drive.until(() => host.party?.members?.[1].ready === true);
+  host.send({ t: 'start', mode: 'private', race: 'finish' });
+  await drive.until(isSearching);
+  host.send({ t: 'at', key: host.last('go')?.key ?? '', room: ROOM_NUMBERS.last, pw: 'abcd2345' });
+  await drive.until(({ party }) => !party.partyGo);
+  elById('mp-party').click();
+  expect([isOpen(), host.last('cancel')]).toEqual([true, undefined]);
+  host.send({ t: 'leave' });
+  await drive.until(() => wordsOf('pt-main') !== 'Estou pronto');
 });
 
 test('whoever calls the trip off while the line is cut is not taken along on their return', async () => {

@@ -18,6 +18,12 @@ export function callOffTrip(game: Traveller): void {
   if (endTrip(game)) send(game.party, { t: 'cancel' });
 }
 
+/** A room has turned the player away. Nobody waits for them there, unless they lead. */
+export function missTrip(game: Traveller): void {
+  if (game.party.partyGo?.role === 'lead') callOffTrip(game);
+  else endTrip(game);
+}
+
 /** The player is on the road, or in the lobby of a private race. The others can follow the leader there. */
 export function arriveWithParty(game: Traveller, room = 0, pw?: string): void {
   const go = endTrip(game);

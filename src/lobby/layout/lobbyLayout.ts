@@ -45,6 +45,8 @@ const LOBBY_FIT_ORDER = [
   { id: 'lobby-rail', fit: 'min', forFriends: false },
 ] as const;
 const FRIEND = '.lf-list > :not(.lf-empty)';
+/** The letters of the last line may hang out of it. */
+const HANGS_OUT_PX = 3;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
 
@@ -148,7 +150,7 @@ function sideOverflows(): boolean {
   if (isUpright()) {
     // The entries above the cards are pressed together before the shell itself is too full.
     const filled = [side.parentElement as HTMLElement, elById('lobby-rail')];
-    return filled.some(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1);
+    return filled.some(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + HANGS_OUT_PX);
   }
   const cards = [...side.children].filter(({ clientHeight }) => clientHeight > LEAST_HEIGHT_PX);
   const ceiling = Math.max(topOf(side), screenBox(elById('menu-keys')).bottom);

@@ -9,7 +9,7 @@ import { onQuinta, showMeet } from '@/group/meet/meetRoom';
 import { clearAt } from '@/group/meet/meetVenues';
 import { bindParty } from '@/group/party/partyBindings';
 import { heedRelayNotice, leaveSearch, raceAgain, setOutAgain, visitParty } from '@/group/party/partyLaunch';
-import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
+import { arriveWithParty, callOffTrip, missTrip } from '@/group/party/partyTrip';
 import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
 import { glitchRoom } from '@/live/legendLoader';
@@ -105,8 +105,14 @@ function hearRelay(game: Game): void {
       queue.mpQueueCount = count;
       screens.online.ui.showSearching({ n: count, size, ready, meReady: isMeReady });
     },
-    onFull: (info) => onRoomFull(game, info),
-    onPrivErr: (text, code, needsPassword) => onPrivErr(game, text, code, needsPassword),
+    onFull(info) {
+      missTrip(game);
+      void onRoomFull(game, info);
+    },
+    onPrivErr(text, code, needsPassword) {
+      missTrip(game);
+      onPrivErr(game, text, code, needsPassword);
+    },
     onRoom(room) {
       arriveWithParty(game, room.room, mp.roomPw);
       onRoom(game, room);

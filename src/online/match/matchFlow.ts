@@ -156,11 +156,25 @@ export function onStandings(game: Game, list: StandingsEntry[], over: boolean, w
     void recDecided(game);
   }
 
-  if (state === 'gameover') paintResults(game);
+  if (over && state === 'menu' && !online.watchOnly) missRace(game);
+  else if (state === 'gameover') paintResults(game);
   else if (over && state === 'spectating') endWatching(game, list);
   else if (over && !online.mpOut && (state === 'running' || state === 'countdown' || state === 'paused')) {
     endMatch(game, list);
   }
+}
+
+/** It has run its course while the page slept, and would begin only now. A private race's lobby is still there. */
+function missRace(game: Game): void {
+  const { online, mp, queue, screens, hud } = game;
+  online.keepRoom = mp.proom !== null;
+  leaveMatch(game);
+  online.keepRoom = false;
+  screens.ranked.ui.close();
+  showToast(hud, trHtml('race.watch.end', { text: tr('online.link.watchEnd') }));
+  if (!queue.mpOpen) return;
+  if (mp.proom) screens.online.ui.showRoom(mp.proom);
+  else screens.online.ui.showForm();
 }
 
 function noteOut(game: Game, { id, name, place, finished, reason }: StandingsEntry): void {

@@ -337,6 +337,24 @@ test('friends race twice from a private lobby, which outlives the race', async (
   }
 });
 
+test('a race that has run its course while the page slept does not begin', async () => {
+  const { game, backEnd, server } = headless();
+  Object.assign(game.queue.prefs, { mode: 'survival', size: 2 });
+  game.commands.openOnline();
+  game.queue.slots.onQueue();
+  await headless().advance(0.5);
+  const rival = await rivalIn('survival', 0);
+  for (let seconds = 0; seconds < 50; seconds++) {
+    backEnd.advance(1000);
+    server.tick();
+    if (seconds === 10) rival.done('crash');
+  }
+  expect(rival.last('standings')?.over).toBe(true);
+  await headless().advance(10);
+  expect([game.state, game.online.match, game.hud.current]).toEqual(['menu', null, 'mp']);
+  expect(isUnhidden(elById('mp-form'))).toBe(true);
+});
+
 test('back from the way into a free roam ends it', async () => {
   const { game } = headless();
   Object.assign(game.queue.prefs, { mode: 'free', size: 8 });

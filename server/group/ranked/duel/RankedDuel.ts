@@ -177,7 +177,9 @@ export class RankedDuel implements Contest {
     const missed = mark && mark.team === winner ? ({ k: 'mark', team: mark.team, d: mark.d } as const) : null;
     const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed };
     const messages = settleDuel(backEnd, duel, drivers);
-    for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
+    for (const [{ racer, isUnaware }, message] of messages) {
+      if (!isUnaware) racer.player?.send({ t: 'rk', ...message });
+    }
   }
 
   /** Of the duel: when it was made, the line may have been dead, or the phone asleep. */
