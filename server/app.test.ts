@@ -161,6 +161,21 @@ test('on one line the next request may come early, but no more than one', async 
   expect([await ask(2), await ask(3)]).toEqual([2, undefined]);
 });
 
+test('a body may come in chunks, but not in thousands of crumbs', async () => {
+  const listening = await listen(app, 0);
+  if (!listening.ok) throw new Error(listening.error);
+  onTestFinished(() => listening.close());
+  const send = async (chunks: readonly string[]) => {
+    const line = connect(Number(new URL(listening.url).port), '127.0.0.1').on('error', () => {});
+    const head = 'POST /api/progress/start HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n';
+    line.write(head + chunks.map((chunk) => `${chunk.length.toString(16)}\r\n${chunk}\r\n`).join(''));
+    line.write('0\r\n\r\n');
+    return (await text(line).catch(() => '')).slice(9, 12);
+  };
+  const crumbs = Array.from({ length: 5000 }, () => ' ');
+  expect([await send(['{"dev":', '""}']), await send(['{}', ...crumbs])]).toEqual(['200', '']);
+});
+
 test('a taken port is told before anything is changed that its server may be using', async () => {
   const first = await listen(app, 0);
   if (!first.ok) throw new Error(first.error);

@@ -3,6 +3,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import type { Socket } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
+import { endIfCrumbled, readLittleAtOnce } from './http/crumbs';
 import { SetupFault } from './SetupFault';
 import type { Settings } from './settings';
 import type { ServeSockets } from './sockets/serveSockets';
@@ -11,6 +12,10 @@ type Listening = { ok: true; url: string; close(): void } | { ok: false; error: 
 
 /** Connections that wait to be met: after a restart all players come back at once. */
 const MOST_UNMET = 4096;
+/** A line on which nothing moves for so long is dead, or its download is never read. No request is held as long. */
+const STALLED_MS = 60_000;
+/** A browser and a proxy send some thirty together. What goes beyond this is not read. */
+const MOST_HEADERS = 100;
 
 function adviceOn({ code, message }: NodeJS.ErrnoException, port: number): string {
   if (code !== 'EADDRINUSE') return message;
@@ -32,6 +37,7 @@ function oneAtATime(answer: RequestListener): RequestListener {
   const waiting = new WeakSet<Socket>();
   return (request, response) => {
     const { socket } = request;
+    endIfCrumbled(request, response);
     const begin = () => {
       waiting.delete(socket);
       answer(request, response);
@@ -53,6 +59,9 @@ export function listen(app: Hono, port: number, hostname = '127.0.0.1', sockets?
       server.close().closeAllConnections();
     };
     const server: Server = createServer(oneAtATime(getRequestListener(app.fetch)));
+    server.timeout = STALLED_MS;
+    server.maxHeadersCount = MOST_HEADERS;
+    server.on('connection', readLittleAtOnce);
     const endSockets = sockets?.(server);
     server.once('error', (error) => resolve({ ok: false, error: adviceOn(error, port) }));
     server.listen({ port, host: hostname, backlog: MOST_UNMET }, () => {

@@ -4,6 +4,8 @@
 import { networksOf } from './callerAddress';
 
 const MOST_BYTES = 64 * 1024 * 1024;
+/** What each piece takes beside its bytes: a body may come letter by letter. */
+const PIECE_BYTES = 400;
 
 export class SentBody {
   pieces: Uint8Array[] = [];
@@ -14,33 +16,37 @@ export class SentBody {
     readonly address: string,
     readonly hangUp: () => void,
   ) {}
+
+  get room(): number {
+    return this.bytes + this.pieces.length * PIECE_BYTES;
+  }
 }
 
 export class BodyRoom {
   /** The one that came first stands first. */
   private readonly bodies = new Set<SentBody>();
-  private bytes = 0;
+  private filled = 0;
 
   add(body: SentBody, piece: Uint8Array): void {
     this.bodies.add(body);
     body.pieces.push(piece);
     body.bytes += piece.length;
-    this.bytes += piece.length;
-    while (this.bytes > MOST_BYTES) this.endOne();
+    this.filled += piece.length + PIECE_BYTES;
+    while (this.filled > MOST_BYTES) this.endOne();
   }
 
   remove(body: SentBody): void {
-    if (this.bodies.delete(body)) this.bytes -= body.bytes;
+    if (this.bodies.delete(body)) this.filled -= body.room;
   }
 
   private endOne(): void {
-    const filled = new Map<string, { bytes: number; first: SentBody }>();
+    const networks = new Map<string, { room: number; first: SentBody }>();
     for (const body of this.bodies) {
       const [network] = networksOf(body.address);
-      const { bytes, first } = filled.get(network) ?? { bytes: 0, first: body };
-      filled.set(network, { bytes: bytes + body.bytes, first });
+      const { room, first } = networks.get(network) ?? { room: 0, first: body };
+      networks.set(network, { room: room + body.room, first });
     }
-    const [{ first }] = [...filled.values()].sort((a, b) => b.bytes - a.bytes);
+    const [{ first }] = [...networks.values()].sort((a, b) => b.room - a.room);
     this.remove(first);
     // It may be waiting for its turn, with all that it has sent.
     first.pieces = [];

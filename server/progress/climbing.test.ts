@@ -6,6 +6,7 @@ import { drive } from '../testing/testRuns';
 import { DAY_MS, MINUTE_MS } from '../time/calendar';
 import { closeWhatIsDue } from '../time/closings';
 import { CLOSINGS } from '../timetable';
+import { raiseDeed } from './achievements/deeds';
 import { addXp } from './levels/earnXp';
 import { levelAt, levelStart } from './levels/xpRules';
 
@@ -102,6 +103,19 @@ test('an achievement brings its tag at once and its gold by letter, and only onc
   expect(new Set(ach.list.map(({ g }) => g)).size).toBe(25);
   expect(ach.list.filter(({ tag }) => tag)).toHaveLength(24);
   expect(ach.done).toBe(first.ach.length);
+});
+
+test('what was earned without a run is told with the day, once', async () => {
+  const idsOf = ({ medals }: { medals: { id: string }[] }) => medals.map(({ id }) => id);
+  raiseDeed(server.backEnd, ana.id, 'rankedStreak', 3);
+  expect(idsOf(await ana.ok('GET /api/progress'))).toEqual(['rks3']);
+  const days: string[][] = [];
+  for (let day = 0; day < 7; day++) {
+    days.push(idsOf(await ana.ok('POST /api/progress/daily', { nonce: `day${day}` })));
+    server.advance(DAY_MS);
+  }
+  expect(days.flat()).toEqual(days[6]);
+  expect(days[6]).toEqual(['streak7']);
 });
 
 test('the first life on a free road is told as an online race, and counts for the free road too', async () => {

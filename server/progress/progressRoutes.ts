@@ -2,6 +2,7 @@
 import * as v from 'valibot';
 import { featuresField, nonceField, text, wholeNumber } from '../http/fields';
 import { route } from '../http/route';
+import { awardAchievements } from './achievements/achievements';
 import { claimDailyMission } from './daily/dailyMissions';
 import { takeDailyReward } from './daily/dailyReward';
 import { claimClassicAll, claimClassicCell, claimClassicExtra, classicPassOf } from './pass/classicPass';
@@ -16,7 +17,10 @@ export const progressRoutes = {
   'GET /api/progress': route({
     access: 'anyone',
     onlyNotes: true,
-    handle: ({ backEnd, account }) => ({ progress: progressState(backEnd, account?.id ?? null) }),
+    handle: ({ backEnd, account }) => ({
+      progress: progressState(backEnd, account?.id ?? null),
+      medals: account ? awardAchievements(backEnd, account.id) : [],
+    }),
   }),
 
   'POST /api/progress/daily': route({
@@ -25,7 +29,8 @@ export const progressRoutes = {
     answersUser: true,
     handle({ backEnd, account }) {
       const taken = takeDailyReward(backEnd, account);
-      return { reward: taken.gold, ...taken, progress: progressState(backEnd, account.id) };
+      const medals = awardAchievements(backEnd, account.id);
+      return { reward: taken.gold, ...taken, medals, progress: progressState(backEnd, account.id) };
     },
   }),
 

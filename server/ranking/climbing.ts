@@ -5,6 +5,7 @@ import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { tellOvertaken } from '../push/occasions';
 import { tellNews } from '../social/feed/news';
+import { isClosed } from '../time/closings';
 import { giveItem } from '../wallet/items';
 import { enterScore, mainPeriod, type Score, topScores } from './scores';
 
@@ -14,6 +15,8 @@ export function climbBoard(backEnd: BackEnd, board: Board, { id, name }: Account
   const leaders = () => topScores(backEnd, board, period, PRIZE_PLACES).map(({ accountId }) => accountId);
   const before = leaders();
   if (!enterScore(backEnd, board, score)) return false;
+  // A run may be reported days after its season: nobody is overtaken there any more.
+  if (isClosed(backEnd, 'season', period)) return true;
   const index = leaders().indexOf(id);
   if (index < 0) return true;
   if (index < PODIUM_PLACES) giveItem(backEnd, id, 'tag:pro', `podium:${board}`);

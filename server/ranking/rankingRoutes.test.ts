@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { updateAccount } from '../account/accounts';
 import { lettersOf } from '../economy/letters';
+import { latestNews } from '../social/feed/news';
 import { setSilence } from '../social/staff/silences';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
@@ -54,6 +55,7 @@ test("the daily challenge counts for its ticket's day, apart from the record, an
   expect(await score(bia, 4000, '/daily')).toMatchObject({ pos: 1, players: 2, record: true, best: 4000 });
   expect(await score(ana, 1000, '/daily')).toMatchObject({ pos: 2, record: false, best: 3000, user: { best: 0 } });
   const waiting = await drive(server, ana, 4500);
+  const late = await drive(server, bia, 500);
   const before = await ana.ok('GET /api/daily');
   expect(before).toMatchObject({ me: { pos: 2, value: 3000 }, list: [{ name: 'Bia' }, { name: 'Ana' }] });
 
@@ -66,6 +68,17 @@ test("the daily challenge counts for its ticket's day, apart from the record, an
     [{ gold: 2000, gems: 30, tickets: 10 }],
     [{ gold: 1000, gems: 15, tickets: 5 }],
   ]);
+  expect(await bia.ok('POST /api/score/daily', late)).toMatchObject({ pos: 2, over: true });
+});
+
+test('whoever is passed in a season that has had its prizes hears nothing of it', async () => {
+  server.setTime('2026-11-15 23:00');
+  await score(ana, 2000);
+  const waiting = await drive(server, bia, 3000);
+  server.setTime('2026-11-17');
+  await server.guest.ok('GET /api/launch');
+  expect(await bia.ok('POST /api/score', waiting)).toMatchObject({ record: true });
+  expect(latestNews(server.backEnd)).toMatchObject([{ name: 'Ana', pos: 1 }]);
 });
 
 test('a month and a season that ended while the server was off are closed, and the boards start anew', async () => {

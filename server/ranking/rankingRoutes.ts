@@ -13,6 +13,7 @@ import { asAccount } from '../runs/tickets';
 import { nameLines } from '../social/nameLines';
 import { sameForAll } from '../store/sameForAll';
 import { SECOND_MS } from '../time/calendar';
+import { isClosed } from '../time/closings';
 import { climbBoard } from './climbing';
 import { closingSeason, monthPrizes } from './prizes';
 import { dailyPlace, dailyPlayers, enterScore, mainPeriod, podiumPlaces, type ScoreBoard, topScores } from './scores';
@@ -70,7 +71,8 @@ export const rankingRoutes = {
       const { record, startedAt } = takeScore(request, 'daily');
       const day = brasiliaDay(startedAt);
       const own = dailyPlace(backEnd, day, account.id);
-      return { record, pos: own?.pos ?? 0, best: own?.value ?? 0, players: dailyPlayers(backEnd, day) };
+      const standing = { record, pos: own?.pos ?? 0, best: own?.value ?? 0, players: dailyPlayers(backEnd, day) };
+      return { ...standing, over: isClosed(backEnd, 'day', day) };
     },
   }),
 

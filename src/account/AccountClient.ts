@@ -6,6 +6,7 @@
 import { readText } from '@/base/storage';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { PerfTable } from '@/garage/performance/performancePrices';
+import type { EarnedAchievement } from '@/progress/achievements/achievementRecords';
 import type { Passe2State } from '@/progress/pass/passe2/passe2Records';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import type { RainbowSale } from '@/shop/catalogue/shopEntry';
@@ -66,7 +67,7 @@ export class AccountClient {
   progressState: ProgressState | null = null;
   passe2State: Passe2State | null = null;
   /** After every new progress record. */
-  onProgress: (progress: ProgressState) => void = () => {};
+  onProgress: (progress: ProgressState, medals: readonly EarnedAchievement[]) => void = () => {};
 
   readonly runs = new RunPosts();
   /** The ranking season, as the last board that came told it. */

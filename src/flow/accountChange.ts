@@ -8,7 +8,6 @@ import { syncCreatorSupport } from '@/account/creator/supportOffers';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
-import { sendGuestRuns } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
 import { isOneOf } from '@/base/fields';
 import { faixasForUser } from '@/cars/sync/faixasStore';
@@ -81,7 +80,6 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [syncNitroOwned, 'owned'],
   [syncEngineOwned, 'owned', 'perf'],
   [adoptAccountBests, 'best', 'bestChase'],
-  [sendGuestRuns],
   [claimGuestGold, 'retries'],
   [syncBasicParts, 'clock'],
   [followAccountCar, 'retries'],

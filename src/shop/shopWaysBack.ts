@@ -78,7 +78,7 @@ function forgetPlayer(shop: ShopUi): void {
   const name = shop.account.user?.name ?? '';
   if (name === shop.player) return;
   shop.player = name;
-  shop.wanted = shop.sale.iapMsg = shop.collection.note = null;
+  shop.buying = shop.wanted = shop.sale.iapMsg = shop.collection.note = null;
   for (const field of elById('shop-sheet').querySelectorAll<HTMLInputElement>('#shop-form input, #sheet-card input')) {
     field.value = '';
   }

@@ -17,7 +17,7 @@ function earnedIds({ store }: BackEnd, accountId: number): Set<string> {
   return new Set(store.column<string>`SELECT id FROM achievements WHERE account_id = ${accountId}`);
 }
 
-/** Awards whatever has been reached, and answers what is new. With a run alone, since that has a place for the medal. */
+/** Awards whatever has been reached, and answers what is new: the game has to show its medal. */
 export function awardAchievements(backEnd: BackEnd, accountId: number): EarnedAchievement[] {
   const earned = earnedIds(backEnd, accountId);
   const deeds = deedsOf(backEnd, accountId);

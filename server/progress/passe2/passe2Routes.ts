@@ -7,7 +7,7 @@ import type { BackEnd } from '../../BackEnd';
 import { ownsCar } from '../../garage/lookRights';
 import { perfExtrasOf, useKit, useVoucher } from '../../garage/perfExtras';
 import { nonceField, text, wholeNumber } from '../../http/fields';
-import { defineReasons, refuse } from '../../http/reasons';
+import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import { switchOn } from '../../status/switches';
 import { spend } from '../../wallet/ledger';
@@ -66,12 +66,12 @@ function collect(backEnd: BackEnd, account: Account, work: (pass: SeasonPass, ha
   return { ...haul.told(), ...passesOf(backEnd, account) };
 }
 
-/** Whether it can be bought now; throws the refusal otherwise. */
-function checkPurchase(pass: SeasonPass, kind: Kind): void {
-  if (kind !== 'premium' && tierOf(pass) >= tiers) throw refuse(levelReason('pass.full'), { status: 409 });
+/** Why it cannot be bought now. */
+function obstacleTo(pass: SeasonPass, kind: Kind): Reason | null {
+  if (kind !== 'premium' && tierOf(pass) >= tiers) return levelReason('pass.full');
   const isOwned = { premium: pass.premium, plus: pass.premium || pass.plus, up: pass.plus, skip: false }[kind];
-  if (isOwned) throw refuse(reason('p2.owned'), { status: 409 });
-  if (kind === 'up' && !hasPremium(pass)) throw refuse(levelReason('pass.locked'), { status: 403 });
+  if (isOwned) return reason('p2.owned');
+  return kind === 'up' && !hasPremium(pass) ? levelReason('pass.locked') : null;
 }
 
 function deliver(pass: SeasonPass, kind: Kind): void {
@@ -125,10 +125,9 @@ export const passe2Routes = {
       const { key: season } = pass.season;
       const [gems, levels] = [PRICES[kind], levelsWith(pass)[kind]];
       const { season: seenIn = season, levels: promised = levels } = shown;
-      if (shown.gems !== gems || seenIn !== season || promised !== levels) {
-        throw refuse(reason('p2.changed'), { status: 409, passe2: passe2State(backEnd, account.id) });
-      }
-      checkPurchase(pass, kind);
+      const isAsShown = shown.gems === gems && seenIn === season && promised === levels;
+      const obstacle = isAsShown ? obstacleTo(pass, kind) : reason('p2.changed');
+      if (obstacle) throw refuse(obstacle, { status: 409, passe2: passe2State(backEnd, account.id) });
       spend(backEnd, account.id, 'gems', gems, `passe2:${season}:${kind}`);
       deliver(pass, kind);
       saveSeasonPass(backEnd, pass);

@@ -81,6 +81,13 @@ test('an unpaid Pix is brought up once, and by a letter that opens its code unti
   expect((await fromLetter()).pix?.code).toBe(copyPaste);
   server.advance(HOUR_MS);
   expect((await fromLetter()).msg).toContain('venceu');
+
+  // The answer of the first order was lost, and the second was paid.
+  await ana.ok('POST /api/shop/pix', { item: 'coins:480' });
+  await payPix(server, ana, 'coins:480');
+  server.advance(20 * MINUTE_MS);
+  expect((await remind()).pix).toBeUndefined();
+  expect(lettersOf(server.backEnd, ana.id).filter(({ pix }) => pix)).toHaveLength(1);
 });
 
 test("a creator's code adds gems for the buyer, and its owner's share comes after three days", async () => {

@@ -14,7 +14,7 @@ import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
 import { asksForPayer, checkPayer } from './payer';
 import { centsFor, paidProduct, productFor } from './products';
-import { addPurchase, findPurchase, forgottenPix, type Purchase, unpaidPix, updatePurchase } from './purchases';
+import { addPurchase, findPurchase, forgottenPix, isOrderedAgain, type Purchase, unpaidPix, updatePurchase } from './purchases';
 import { qrPicture } from './qrPicture';
 
 const LIFETIME_MS = HOUR_MS;
@@ -51,8 +51,8 @@ export const pixLetters: Closing = {
     switchOn(backEnd, 'pixLembrete') ? unpaidPix(backEnd, now - LIFETIME_MS, now - LETTER_AFTER_MS) : [],
   close(backEnd, providerId) {
     const charge = findPurchase(backEnd, 'pix', providerId);
-    // It may have been paid since it was listed.
-    if (!charge?.accountId || charge.state !== 'pending') return;
+    // It may have been paid since it was listed, or a later one in its place.
+    if (!charge?.accountId || charge.state !== 'pending' || isOrderedAgain(backEnd, charge)) return;
     const { name } = reminderOf(backEnd, charge);
     sendLetter(backEnd, charge.accountId, {
       source: `pix:${providerId}`,
@@ -117,7 +117,8 @@ export const pixRoutes = {
       if (body.act === 'check') {
         // Each is brought up once.
         const charge = forgottenPix(backEnd, account.id, now - LIFETIME_MS, now - REMIND_AFTER_MS);
-        return charge ? { pix: reminderOf(backEnd, updatePurchase(backEnd, charge, { reminded: true })) } : {};
+        if (charge) updatePurchase(backEnd, charge, { reminded: true });
+        return charge && !isOrderedAgain(backEnd, charge) ? { pix: reminderOf(backEnd, charge) } : {};
       }
       const charge = findPurchase(backEnd, 'pix', body.tx);
       if (charge?.accountId !== account.id) throw refuse(reason('pix.unknown'), { status: 404 });

@@ -81,6 +81,14 @@ export function forgottenPix({ store }: BackEnd, accountId: number, from: number
     ORDER BY at DESC, id DESC LIMIT 1`;
 }
 
+/** The same has been ordered again, since the player wanted another charge or never saw this one. */
+export function isOrderedAgain({ store }: BackEnd, { id, accountId, item }: Purchase): boolean {
+  const later = store.count`
+    SELECT COUNT(*) FROM purchases
+    WHERE account_id = ${accountId} AND item = ${item} AND id > ${id} AND state <> 'refused'`;
+  return later > 0;
+}
+
 /** Of everybody's Pix charges of that time, the ids of those that nobody has paid. */
 export function unpaidPix({ store }: BackEnd, from: number, to: number): string[] {
   return store.column`

@@ -69,8 +69,7 @@ function credit(
   // Returned, not thrown: that the money goes back must stay noted.
   if (!purchase.accountId || !purchase.given) return refuse(reason('store.refund'), { status: 409, final: true });
   const owner = accountById(backEnd, purchase.accountId).name;
-  const already = known !== undefined;
-  return { credited: already ? 0 : purchase.given.gems, already, owner, final: true };
+  return { credited: purchase.given.gems, already: known !== undefined, owner, final: true };
 }
 
 const playReceipt = v.object({ purchaseToken: text(2000), productId: text(64) });

@@ -35,12 +35,29 @@ test('a reward whose answer was lost is not paid again, and the screens hear of 
   expect(account.user?.gold).toBe(50);
   expect(account.onProgress).toHaveBeenLastCalledWith(
     expect.objectContaining({ daily: expect.objectContaining({ can: false }) }),
+    [],
   );
 
   await server.admin('pass-xp', 'Ana', '800');
   expect(await claimPass(account, 2, 'free')).toMatchObject({ ok: true, got: '160 de ouro' });
   clear(account);
   expect(account.progressState).toBeNull();
+});
+
+test('levels of the pass whose answer was lost are bought once, and the next ones again', async () => {
+  const { server, account, line } = await gameOn('2026-10-19 00:00');
+  server.give('Ana', { gems: 1000 });
+  const buy = async () => {
+    const { season, tier, prices } = await passe2(account);
+    return () => passe2Buy(account, { kind: 'skip', gems: 200, season, tier, levels: prices?.skipLevels });
+  };
+  const first = await buy();
+  line.isCut = true;
+  expect(await first()).toMatchObject({ ok: false, net: true });
+  line.isCut = false;
+  expect(await first()).toMatchObject({ ok: true, levels: 10 });
+  expect(await (await buy())()).toMatchObject({ ok: true, passe2: { tier: 20 } });
+  expect(account.user?.gems).toBe(600);
 });
 
 test('a boost does not make what is lent last longer', async () => {
@@ -62,7 +79,7 @@ test('the second pass is kept as it was last told, also by a refusal', async () 
   vi.unstubAllGlobals();
 
   const later = await gameOn('2026-10-19 00:00');
-  const refused = await passe2Buy(later.account, { kind: 'premium', gems: 1, nonce: 'a' });
+  const refused = await passe2Buy(later.account, { kind: 'premium', gems: 1 });
   expect(refused).toMatchObject({ ok: false, gold: 0, passe2: { on: true } });
   expect(later.account.passe2State).toMatchObject({ name: 'Sakura', premium: false });
 });

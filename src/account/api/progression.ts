@@ -93,12 +93,15 @@ export function passe2ClaimAll(account: AccountClient) {
   return act(account, 'POST /api/passe2/claimAll', {});
 }
 
-/** As it was shown. `nonce` stays the same for as long as the player confirms one purchase. */
-export type Passe2Order = BodyOf<'POST /api/passe2/buy'>;
+/** As it was shown, and at which of the player's levels: after a lost answer the next try is the same purchase. */
+export type Passe2Order = Omit<BodyOf<'POST /api/passe2/buy'>, 'nonce'> & { tier?: number };
 export type Passe2Purchase = Passe2Order['kind'];
 
-export function passe2Buy(account: AccountClient, order: Passe2Order) {
-  return act(account, 'POST /api/passe2/buy', order);
+export function passe2Buy(account: AccountClient, shown: Passe2Order) {
+  const { tier, ...order } = shown;
+  return withNonce(account, `passe2 ${JSON.stringify(shown)}`, (nonce) =>
+    act(account, 'POST /api/passe2/buy', { ...order, nonce }),
+  );
 }
 
 export function passe2Vale(account: AccountClient, car: string, part: BodyOf<'POST /api/passe2/vale'>['part']) {

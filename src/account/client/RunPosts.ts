@@ -9,6 +9,8 @@ export interface RunPapers {
   readonly car?: string;
   /** Whose run it is; none for a guest's. */
   readonly earner?: Earner;
+  /** No result is posted before. */
+  readonly due?: number;
 }
 
 export class RunPosts {
@@ -17,6 +19,8 @@ export class RunPosts {
   /** The stamps of the queued results whose first post is still under way. */
   readonly inFlight = new Set<number>();
   lastSavedAt = 0;
+  /** Until when results are held back, while a crash may still be undone. */
+  reservedUntil: number | null = null;
   /** The round of posting again that is under way. */
   flushing: Promise<void> | null = null;
   /** A queued result of the signed-in player has had its answer. */

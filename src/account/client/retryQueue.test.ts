@@ -6,7 +6,7 @@ import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../../server/test
 import { AccountClient } from '../AccountClient';
 import { finishCareerRun, startCareerRun } from '../api/career';
 import { logout } from '../api/signIn';
-import { earnerNow, flushRetry, readRetry } from './retryQueue';
+import { dropReserve, earnerNow, flushRetry, readRetry, reservePapers } from './retryQueue';
 import { RUN_QUEUED_TEXT, submitFree, submitSolo } from './runReports';
 import { startRun } from './runTickets';
 
@@ -66,6 +66,26 @@ test.each(['down', 'losesAnswers', 'failing'] as const)(
   },
 );
 
+test('what waits until a crash can no longer be undone is left to a later page, and to none once the run goes on', async () => {
+  const crash = async () => {
+    startRun(account);
+    await account.runs.papers.ticket;
+    await submitSolo(account, { distance: 2500, seconds: 60, papers: reservePapers(account) });
+  };
+  network = 'up';
+  await crash();
+  dropReserve(account);
+  expect(readRetry()).toEqual([]);
+
+  await crash();
+  server.advance(60_000);
+  for (const afterMs of [0, 60_000]) {
+    vi.setSystemTime(Date.now() + afterMs);
+    for (const page of [account, loadPage()]) await flushRetry(page);
+    expect([readRetry().length, ana.user().best]).toEqual(afterMs ? [0, 2500] : [1, 0]);
+  }
+});
+
 test('after a sign-out it is still sent, and the next player hears nothing of it', async () => {
   await finishRun(2500, 'down');
   network = 'up';
@@ -93,6 +113,19 @@ test('runs that began without a line push out none that counts: they could only 
   await vi.advanceTimersByTimeAsync(5000);
   const told = await submitSolo(account, { distance: 100, seconds: 5 });
   expect([told, readRetry().length]).toEqual([expect.stringContaining('a largada desta corrida não chegou'), 1]);
+});
+
+test("of a guest's runs the longest of each ranking goes to whoever signs in next, also from an earlier version", async () => {
+  account = new AccountClient();
+  for (const metres of [500, 900, 300]) await finishRun(metres, 'up');
+  startRun(account);
+  const old = { mode: 'chase', distance: 700, seconds: 60, ticket: await account.runs.papers.ticket };
+  localStorage.setItem('corvena.guestRun', JSON.stringify(old));
+  server.advance(60_000);
+  account = loadPage();
+  await flushRetry(account);
+  expect([ana.user().best, ana.user().bestChase, readRetry()]).toEqual([900, 700, []]);
+  expect(account.runs.onRetryDone).toHaveBeenCalledTimes(2);
 });
 
 const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };

@@ -3,18 +3,20 @@
  * the server has spoken. What is left is posted again, oldest first and with the token that it was earned under, until
  * it gets through or grows too old. So the server must take each of them late, and count it once however often it comes.
  */
-import { HOUR_MS } from '@/base/durations';
+import { brasiliaDay } from '@/base/brasilia';
+import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, isOneOf, isRecord, numberIn } from '@/base/fields';
 import { readJson, readRecord, removeKey, writeJson } from '@/base/storage';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ServerResult } from '../accountUser';
 import { TICKET_LIFE_MS } from '../runs/runRules';
+import type { RunPapers } from './RunPosts';
 import { SESSION_OVER } from './serverCall';
 import { request } from './session';
 
 const KEY = 'corvena.retryq';
-/** Where earlier versions of the game kept the last result of the career. */
-const CAREER_KEY = 'corvena.cr.pend';
+/** Where earlier versions of the game kept the last result of the career, and a guest's run. */
+const OLD_KEYS = { career: 'corvena.cr.pend', guest: 'corvena.guestRun' } as const;
 const QUEUED_PATHS = [
   '/api/score',
   '/api/score/chase',
@@ -27,16 +29,18 @@ const QUEUED_PATHS = [
 /** Kept a little less long than the server honours a ticket. */
 const QUEUE = { entries: 20, keptMs: TICKET_LIFE_MS - HOUR_MS / 2, serverFaults: 10 } as const;
 const FLUSH = { firstMs: 4000, everyMs: 30_000 } as const;
+/** Longer than a revive can be offered and paid for. */
+const RESERVED_MS = MINUTE_MS;
 
 export type QueuedPath = (typeof QUEUED_PATHS)[number];
 export type QueuedBody = BodyOf<`POST ${QueuedPath}`>;
 export type QueuedResult<Path extends QueuedPath = QueuedPath> = ServerResult<`POST ${Path}`>;
 /** What the server says to a result that had to wait. */
 export type LateAnswer = {
-  [Path in QueuedPath]: { path: Path; reply: QueuedResult<Path>; body: BodyOf<`POST ${Path}`> };
+  [Path in QueuedPath]: { path: Path; reply: QueuedResult<Path>; body: BodyOf<`POST ${Path}`>; wasGuests: boolean };
 }[QueuedPath];
 
-/** Whose result it is. */
+/** Whose result it is. A guest's has neither, and waits for whoever signs in next. */
 export interface Earner {
   /** Of the session in which it was earned; empty when that one was ended from another device. */
   token: string;
@@ -49,6 +53,8 @@ interface RetryEntry extends Earner {
   body: QueuedBody;
   /** When it was made; no two of one page share it. */
   at: number;
+  /** Nobody posts it before. */
+  due?: number;
   /** Replays that met a fault of the server. */
   n?: number;
 }
@@ -73,6 +79,18 @@ function writeRetry(entries: readonly RetryEntry[]): void {
   else writeJson(KEY, entries.slice(-QUEUE.entries));
 }
 
+const isGuests = ({ token, user }: Earner): boolean => !token && !user;
+
+/** Of a guest's runs only the longest of each ranking waits. The daily challenge has one for each day. */
+function addRetry(entry: RetryEntry): void {
+  const boardOf = ({ path, at }: RetryEntry) => (path === '/api/score/daily' ? brasiliaDay(at) : path);
+  const metresOf = ({ body }: RetryEntry) => ('distance' in body ? body.distance : 0);
+  const entries = readRetry();
+  const rival = entries.find((other) => isGuests(entry) && isGuests(other) && boardOf(other) === boardOf(entry));
+  if (rival && metresOf(rival) > metresOf(entry)) return;
+  writeRetry([...entries.filter((other) => other !== rival), entry]);
+}
+
 function isSame(a: RetryEntry, b: RetryEntry): boolean {
   return a.at === b.at && a.path === b.path && a.token === b.token && JSON.stringify(a.body) === JSON.stringify(b.body);
 }
@@ -95,12 +113,14 @@ export async function callSaved<Path extends QueuedPath>(
   path: Path,
   body: BodyOf<`POST ${Path}`>,
   earner = earnerNow(account),
+  due?: number,
 ): Promise<QueuedResult<Path>> {
   const { runs } = account;
   runs.lastSavedAt = Math.max(Date.now(), runs.lastSavedAt + 1);
-  const entry: RetryEntry = { path, body, ...earner, at: runs.lastSavedAt };
+  const entry: RetryEntry = { path, body, ...earner, at: runs.lastSavedAt, due };
+  if (!due || due === runs.reservedUntil) addRetry(entry);
+  if (due || !earner.token) return { ok: false, status: SESSION_OVER, error: '' };
   runs.inFlight.add(entry.at);
-  writeRetry([...readRetry(), entry]);
   try {
     const reply = await request(account, `POST ${path}`, body, { token: earner.token });
     if (isSettled(reply)) dropRetry(entry);
@@ -108,6 +128,21 @@ export async function callSaved<Path extends QueuedPath>(
   } finally {
     runs.inFlight.delete(entry.at);
   }
+}
+
+/**
+ * A crash may still be undone, but the page may not live until that is decided. With the papers that this answers, what
+ * the run has brought is only written down, for whichever page is open a little later.
+ */
+export function reservePapers({ runs }: AccountClient): RunPapers {
+  runs.reservedUntil = Date.now() + RESERVED_MS;
+  return { ...runs.papers, due: runs.reservedUntil };
+}
+
+/** The run goes on, or its end is told in the usual way. */
+export function dropReserve({ runs }: AccountClient): void {
+  writeRetry(readRetry().filter(({ due }) => due !== runs.reservedUntil));
+  runs.reservedUntil = null;
 }
 
 /** One at a time, until the server is found to be away. Whoever asks meanwhile waits for the same round. */
@@ -120,26 +155,36 @@ export function flushRetry(account: AccountClient): Promise<void> {
 }
 
 async function replayAll(account: AccountClient): Promise<void> {
-  adoptCareerResult();
-  for (const entry of readRetry().filter(({ at }) => !account.runs.inFlight.has(at))) {
+  adoptOldRecords();
+  const { inFlight, reservedUntil } = account.runs;
+  const isDue = ({ at, due = 0 }: RetryEntry) => due <= Date.now() && due !== reservedUntil && !inFlight.has(at);
+  for (const entry of readRetry().filter(isDue)) {
     if (!(await replay(account, entry))) break;
   }
   writeRetry(readRetry());
 }
 
-function adoptCareerResult(): void {
-  const { tentativa, r, user } = readRecord(CAREER_KEY);
-  if (typeof user !== 'string') return;
-  const body = { act: 'terminar', tentativa, r } as QueuedBody;
-  writeRetry([...readRetry(), { path: '/api/carreira', body, token: '', user: user.toLowerCase(), at: Date.now() }]);
-  removeKey(CAREER_KEY);
+function adoptOldRecords(): void {
+  const { tentativa, r, user } = readRecord(OLD_KEYS.career);
+  if (typeof user === 'string') {
+    const body = { act: 'terminar', tentativa, r } as QueuedBody;
+    addRetry({ path: '/api/carreira', body, token: '', user: user.toLowerCase(), at: Date.now() });
+  }
+  const { mode, distance, seconds, ticket, car } = readRecord(OLD_KEYS.guest);
+  if (ticket) {
+    const body = { distance, seconds, ticket, car, perf: 'normal' } as QueuedBody;
+    addRetry({ path: mode === 'chase' ? '/api/score/chase' : '/api/score', body, token: '', at: Date.now() });
+  }
+  for (const key of Object.values(OLD_KEYS)) removeKey(key);
 }
 
 /** Answers whether to go on with the next one. */
 async function replay(account: AccountClient, entry: RetryEntry): Promise<boolean> {
   const { path, body, user } = entry;
+  const wasGuests = isGuests(entry);
   // Its player's session of now is as good, and the one that it was earned in may be over.
-  const token = (user && user === account.playerKey && account.token) || entry.token;
+  const isTheirs = account.loggedIn && (wasGuests || user === account.playerKey);
+  const token = (isTheirs && account.token) || entry.token;
   if (!token) return true;
   const reply = await request(account, `POST ${path}`, body, { token });
   if (reply.offline) return false;
@@ -148,12 +193,12 @@ async function replay(account: AccountClient, entry: RetryEntry): Promise<boolea
     changeRetry(entry, { n: faults });
     return false;
   }
-  if (reply.status === SESSION_OVER && user) {
+  if (reply.status === SESSION_OVER && (user || wasGuests)) {
     changeRetry(entry, { token: '' });
     return true;
   }
   dropRetry(entry);
-  if (token === account.token) account.runs.onRetryDone({ path, reply, body } as LateAnswer);
+  if (token === account.token) account.runs.onRetryDone({ path, reply, body, wasGuests } as LateAnswer);
   return true;
 }
 

@@ -26,7 +26,6 @@ registerTexts({
   'srv.run.overlap': 'outra corrida desta conta estava acontecendo ao mesmo tempo.',
   'srv.run.signIn': 'sua sessão terminou. O resultado ficou guardado e entra assim que você entrar na sua conta.',
   'srv.err': 'erro no servidor.',
-  'conta.challengeLogin': 'Entre na sua conta para entrar no desafio.',
 });
 registerTexts(
   { 'srv.run.expired': 'o resultado chegou mais de {days} dias depois da corrida.' },
@@ -90,7 +89,7 @@ async function postResult<Path extends QueuedPath>(
   const ticket = await papers.ticket;
   if (!ticket) return { ok: false, error: '', why: 'none' } as QueuedResult<Path>;
   const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket };
-  return callSaved(account, path, body as BodyOf<`POST ${Path}`>, earner);
+  return callSaved(account, path, body as BodyOf<`POST ${Path}`>, earner, papers.due);
 }
 
 async function submitScore(
@@ -98,7 +97,6 @@ async function submitScore(
   board: '' | '/chase' | '/free',
   score: Score,
 ): Promise<ScoreOutcome> {
-  if (!runEarner(account)) return false;
   const free = board === '/free';
   const reply = await postResult(account, `/api/score${board}`, score, free ? {} : { perf: 'normal' });
   return reply.ok ? reply.record : runRejectText(reply, score.seconds, RUN_MAX_SECONDS[free ? 'free' : 'board']);
@@ -110,7 +108,6 @@ export const submitFree = (account: AccountClient, score: Score) => submitScore(
 
 /** Answers the player's standing in the challenge, or the text of why there is none. */
 export async function submitDaily(account: AccountClient, score: Score) {
-  if (!runEarner(account)) return tr('conta.challengeLogin');
   const reply = await postResult(account, '/api/score/daily', score, { perf: 'normal' });
   return reply.ok ? reply : runRejectText(reply, score.seconds, RUN_MAX_SECONDS.board);
 }

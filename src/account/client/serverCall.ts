@@ -28,8 +28,8 @@ export interface CallOptions {
 }
 
 /**
- * Asks the server and installs nothing. Whoever learns that the session is over ends it here. An answer to a token that is no longer held comes without its user, so that it
- * cannot bring back a player who has signed out meanwhile.
+ * Asks the server and installs nothing. Whoever learns that the session is over ends it here. An answer to a token that
+ * is no longer held comes without its user, so that it cannot bring back a player who has signed out meanwhile.
  */
 export async function call<Name extends RouteName>(
   account: Pick<AccountClient, 'token'> & Partial<Pick<AccountClient, 'onWallet' | 'endSession'>>,

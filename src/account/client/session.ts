@@ -4,6 +4,7 @@ import { serverNow } from '@/base/serverClock';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
+import type { EarnedAchievement } from '@/progress/achievements/achievementRecords';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -46,14 +47,17 @@ export function takeUser(account: AccountClient, reply: object): void {
   setUser(account, user);
 }
 
-/** The player's day and the classic pass, which for some players has other rewards until they have Premium. */
+/**
+ * The player's day and the classic pass, which for some players has other rewards until they have Premium. Achievements
+ * that no run has earned come with it.
+ */
 function takeProgress(account: AccountClient, reply: object): void {
-  const { progress } = reply as { progress?: ProgressState };
+  const { progress, medals = [] } = reply as { progress?: ProgressState; medals?: EarnedAchievement[] };
   if (!progress?.pass) return;
   const { pass } = progress;
   if (pass.rewardsCars && !pass.premium) pass.rewards = pass.rewardsCars;
   account.progressState = progress;
-  account.onProgress(progress);
+  account.onProgress(progress, medals);
 }
 
 export function setUser(account: AccountClient, user: AccountUser): void {

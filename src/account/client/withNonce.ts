@@ -5,14 +5,15 @@ import { randomId } from './deviceId';
 
 const NONCE_LENGTH = 20;
 
-/** @param what names the purchase; it keeps its key until the server has said yes or no */
+/** @param what names the player's purchase; it keeps its key until the server has said yes or no */
 export async function withNonce<Reply extends { net?: boolean }>(
-  { openNonces }: AccountClient,
+  { openNonces, playerKey }: AccountClient,
   what: string,
   send: (nonce: string) => Promise<Reply>,
 ): Promise<Reply> {
-  const nonce = getOrMake(openNonces, what, () => randomId(NONCE_LENGTH));
+  const purchase = `${playerKey} ${what}`;
+  const nonce = getOrMake(openNonces, purchase, () => randomId(NONCE_LENGTH));
   const reply = await send(nonce);
-  if (!reply.net) openNonces.delete(what);
+  if (!reply.net) openNonces.delete(purchase);
   return reply;
 }

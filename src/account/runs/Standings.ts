@@ -1,10 +1,7 @@
 /** What the game remembers of the rankings between runs. */
 import type { BoardRow, DailyInfo } from '../api/rankings';
-import { readGuestRuns } from './guestRun';
 
 export class Standings {
-  /** For the account that the guest may yet sign in to. */
-  guestRuns = readGuestRuns();
   /** The daily challenge as the server last told it. */
   dailyInfo: DailyInfo | null = null;
   /** The boards beside the mode cards, or why one could not be had, and when they were asked for. */

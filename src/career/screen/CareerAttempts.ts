@@ -36,7 +36,8 @@ export class CareerAttempts implements AttemptScreen {
   private current: CarreiraTentativa | null = null;
   /** For whom it was prepared. */
   private earner: Earner = { token: '' };
-  private isDone = false;
+  /** Once it is over. */
+  private outcome: RunOutcome | null = null;
 
   constructor(
     private readonly game: Game,
@@ -82,7 +83,7 @@ export class CareerAttempts implements AttemptScreen {
     this.current = attempt;
     this.earner = earner;
     this.last = fase.id;
-    this.isDone = false;
+    this.outcome = null;
     return commands.beginCareer(attempt) ? null : this.drop();
   }
 
@@ -94,18 +95,22 @@ export class CareerAttempts implements AttemptScreen {
   async finish(end: CarreiraResultado['fim']): Promise<void> {
     const { current: attempt, run, panels } = this;
     if (!attempt) return;
-    this.isDone = true;
     const result = run.result(end);
-    const outcome = { attempt, run: result, verdict: judgeRun(attempt.fase, result) };
-    panels.showResult({ ...outcome, answer: null });
-    const answer = await this.tell(attempt, result);
-    if (this.current === attempt) panels.showResult({ ...outcome, answer });
+    this.outcome = { attempt, run: result, verdict: judgeRun(attempt.fase, result), answer: null };
+    panels.showResult(this.outcome);
+    this.showAnswer(attempt.tentativa, await this.tell(attempt, result));
+  }
+
+  /** It may come long after the end of the run, whose result is still on screen. */
+  showAnswer(tentativa: string, answer: CareerAnswer): void {
+    const { current, outcome, panels } = this;
+    if (outcome && current?.tentativa === tentativa) panels.showResult({ ...outcome, answer });
   }
 
   /** A run that is left on the way counts as given up, unless the line had been crossed. */
   onMenu(): void {
-    const { current: attempt, isDone } = this;
-    if (attempt && !isDone) void this.tell(attempt, this.run.result('desistiu'));
+    const { current: attempt, outcome } = this;
+    if (attempt && !outcome) void this.tell(attempt, this.run.result('desistiu'));
     this.end();
     this.panels.closeSheet();
   }

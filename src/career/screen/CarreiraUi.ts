@@ -4,7 +4,7 @@
  */
 import { buyCareerPart, type CareerAnswer, careerState, fitCareerPart } from '@/account/api/career';
 import { levelsOf } from '@/account/api/carPerformance';
-import { flushRetry } from '@/account/client/retryQueue';
+import { flushRetry, type LateAnswer } from '@/account/client/retryQueue';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
@@ -240,8 +240,13 @@ export class CarreiraUi {
     this.paintHead();
   }
 
-  /** Of every answer; that to the result of an earlier run may come late. */
-  take(reply: CareerAnswer): void {
+  /** To a run's start or result that had to wait. */
+  takeLate({ reply, body }: Extract<LateAnswer, { path: '/api/carreira' }>): void {
+    this.take(reply);
+    if (body.act === 'terminar') this.attempts.showAnswer(body.tentativa, reply);
+  }
+
+  private take(reply: CareerAnswer): void {
     if (!reply.ok) return;
     this.view = reply.carreira;
     this.game.screens.careerCard.ui.takeSummary(summaryOf(reply.carreira));

@@ -20,6 +20,19 @@ function press(selector: string): void {
 
 const holdNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
 
+async function winWithoutLine(): Promise<() => void> {
+  const drive = headless();
+  const { fetch } = globalThis;
+  await drive.until(({ state }) => state === 'countdown', 30);
+  globalThis.fetch = () => Promise.reject(new TypeError('away'));
+  await winFase();
+  await drive.until(() => sheetText().includes('Sem internet'));
+  expect(sheetText()).toMatch(/Vitória!|Escapou!/);
+  return () => {
+    globalThis.fetch = fetch;
+  };
+}
+
 /** With a free lane, and nitro as if the player had grazed cars all the way. */
 async function winFase(): Promise<void> {
   const drive = headless();
@@ -74,15 +87,10 @@ test('closing the screen calls a start off; a fase won without a line is paid in
 
   await drive.game.screens.career.ui.open('c1-02', true);
   press('#cr-start');
-  await drive.until(({ state }) => state === 'countdown', 30);
-  const { fetch } = globalThis;
-  globalThis.fetch = () => Promise.reject(new TypeError('away'));
-  await winFase();
-  await drive.until(() => sheetText().includes('Sem internet'));
-  expect(sheetText()).toContain('Vitória!');
+  const bringBackLine = await winWithoutLine();
   press('#cr-result-close');
   press('#cr-close');
-  globalThis.fetch = fetch;
+  bringBackLine();
   await drive.until(() => (gold() ?? 0) > before, 40);
   expect(elById('carreira-card').textContent).toContain('Fase 3');
 });
@@ -109,7 +117,7 @@ test('with a pad the map goes along with the focus, so every fase can be reached
   expect(['c1-05', 'c1-07'].map((id) => fase(id)?.hidden)).toEqual([false, false]);
 });
 
-test('the sheet tells of the police that a wanted driver meets, and an escape that ends the hunt offers no other', async () => {
+test('the sheet tells of the police that a wanted driver meets, and an escape that ends the hunt offers no other, also when its answer comes late', async () => {
   const drive = headless();
   const { career } = drive.game.screens;
   const sheetAt = async (level: string) => {
@@ -125,8 +133,9 @@ test('the sheet tells of the police that a wanted driver meets, and an escape th
   ]);
   press('#cr-wanted');
   press('#cr-start');
-  await winFase();
-  await drive.until(() => sheetText().includes('nível 0'));
+  const bringBackLine = await winWithoutLine();
+  bringBackLine();
+  await drive.until(() => sheetText().includes('nível 0'), 40);
   expect(document.querySelector('#cr-sheet [data-fase="fuga"][data-act="run-next"]')).toBeNull();
   press('#cr-result-close');
 });

@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { login, logout, register } from '@/account/api/signIn';
 import { readRetry } from '@/account/client/retryQueue';
 import { refresh } from '@/account/client/session';
-import { Standings } from '@/account/runs/Standings';
 import { elById } from '@/base/dom/elements';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
@@ -59,25 +58,39 @@ test("a guest's run earns gold, and each ranking gets its longest with the accou
   toMenu(drive.game);
   await crashAt(250, 'mode-daily');
   await says('go-online', 'Entre na sua conta');
-  Object.assign(drive.game, { standings: new Standings() });
   await signUp();
   await says('go-online', 'Desafio do dia: você está em 1º');
   await drive.until(({ account }) => account.user?.gold === 7);
   expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([longest, false]);
 });
 
-test('a run whose player puts the phone away at the crash is on its way before the page may be dropped', async () => {
+/** As when the player looks at a message, or locks the phone: timers go on, for a while at least. */
+async function lookAway(seconds = 0): Promise<void> {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await headless().advance(seconds);
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+test('whoever puts the phone away at the crash is still offered to drive on, and the run counts if they never come back', async () => {
   const drive = headless();
+  const { game } = drive;
   await signUp({ gold: 1000 });
   await driveTo(300);
   hitTheWall();
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  document.dispatchEvent(new Event('visibilitychange'));
-  hidden.mockRestore();
-  await vi.waitFor(() => expect(readRetry()).toHaveLength(2));
-  document.dispatchEvent(new Event('visibilitychange'));
+  await lookAway(3);
+  const written = readRetry();
+  expect([shown('revive'), written.length]).toEqual([true, 2]);
+  elById('revive-go').click();
+  await drive.until(({ state }) => state === 'running', 5);
+  expect(readRetry()).toEqual([]);
+
+  await driveTo(600);
+  hitTheWall();
+  await lookAway(6.1);
   await says('go-online', 'Novo recorde no ranking online!');
-  expect([drive.game.state, drive.game.account.user?.best]).toEqual(['gameover', 300]);
+  expect([game.state, game.account.user?.best]).toEqual(['gameover', 600]);
 });
 
 test.each(['before', 'during'])(
@@ -95,6 +108,7 @@ test.each(['before', 'during'])(
     expect([account.user, shown('go-login')]).toEqual([null, true]);
     await login(account, name, 'senha-de-teste');
     await drive.until(({ run }) => account.user?.gold === 5 && account.user.best === Math.floor(run.distance), 5);
+    await says('go-online', 'Novo recorde no ranking online!');
   },
 );
 

@@ -31,7 +31,7 @@ import { showGoal } from '../summary/goldGoal';
 import { reportRun } from '../summary/runReport';
 import { finishCareer } from './careerRun';
 import { settleRecord } from './records';
-import { closeRevive } from './revive';
+import { offerRevive } from './revive';
 
 /** The states in which a run's last moment plays out, with the end that each of them comes to. */
 const LAST_MOMENTS: Readonly<Partial<Record<GameState, RunEnd>>> = {
@@ -67,13 +67,13 @@ export function finishRace(game: Game, reason: RunEnd): void {
 
 /**
  * The page is hidden while a run's last moment plays out: no frame will bring it to its end, and a phone may drop the page
- * for good. Of a match the relay knows the end, and a revive that is being paid for goes on.
+ * for good. Of a match the relay knows the end. A revive is offered all the same, and time ends the offer.
  */
 export function finishUnseen(game: Game): void {
   const reason = LAST_MOMENTS[game.state];
-  if (!reason || game.online.match || game.run.revive.payment.busy) return;
-  closeRevive(game);
-  finishRace(game, reason);
+  if (!reason || game.online.match) return;
+  if (reason === 'crash') offerRevive(game);
+  if (!game.run.revive.open) finishRace(game, reason);
 }
 
 /** Whoever is out watches the others, for as long as there is one to watch and the match is open. */

@@ -1,5 +1,6 @@
 /** The paid second chance after a crash: offered for a few seconds, twice a run at most, and granted by the server. */
 import { track } from '@/account/api/telemetry';
+import { dropReserve } from '@/account/client/retryQueue';
 import { payRevive } from '@/account/client/runReports';
 import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } from '@/account/runs/revivePanel';
 import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
@@ -12,6 +13,7 @@ import { fmtAmount } from '@/economy/currency';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
+import { reserveResults } from '../summary/runReport';
 import { pause } from './pause';
 
 registerTexts({
@@ -37,12 +39,16 @@ function canRevive(game: Game): boolean {
   return isWorthIt && isPlainRun(game) && !game.dailyRun && !phantomActive(game);
 }
 
-/** Opens the panel, where this crash may be undone. The crash stands still for as long as it is open. */
+/**
+ * Opens the panel, where this crash may be undone. The crash stands still for as long as it is open, also while the player
+ * looks at another app.
+ */
 export function offerRevive(game: Game): void {
   const offer = canRevive(game) && nextOffer(game);
   if (!offer) return;
   const { run } = game;
   run.revive.offered = run.revive.open = true;
+  reserveResults(game);
   game.tips.hideRace();
   showRevivePanel({
     offer,
@@ -65,9 +71,10 @@ export function declineRevive(game: Game): void {
   game.commands.finishRace('crash');
 }
 
-export function closeRevive({ run: { revive } }: Game): void {
+export function closeRevive({ account, run: { revive } }: Game): void {
   if (!revive.open) return;
   revive.open = false;
+  dropReserve(account);
   clearTimeout(revive.timer);
   hideRevivePanel();
 }

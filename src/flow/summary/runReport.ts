@@ -1,13 +1,16 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
+import { reservePapers } from '@/account/client/retryQueue';
 import { guestRun, postRunReport, runEarner } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { type ReportedMode, RUN_MIN_SECONDS, SOLO_MODES } from '@/account/runs/runRules';
+import { reserveScore } from '@/account/runs/scoreResults';
 import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { hasSummaryOf } from '@/core/gameQueries';
+import { isRanked } from '@/core/run/localBests';
 import type { RunMode } from '@/core/run/RunState';
-import type { RunFigures } from '@/core/runSummary';
+import { figuresOf, type RunFigures } from '@/core/runSummary';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { containersOn, luckShown } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
@@ -36,8 +39,7 @@ registerTexts({
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
 });
 
-/** Its distance is whole metres. */
-type Report<Mode = ReportedMode> = RunFigures & { mode: Mode };
+type Report<Mode = ReportedMode> = RunFigures & { mode: Mode; model: string };
 
 type RunRewards = NonNullable<Awaited<ReturnType<typeof postRunReport>>>;
 
@@ -53,10 +55,24 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
   setCoinsLine(hud, null);
   clearClimb();
   if (figures.seconds < RUN_MIN_SECONDS) return;
-  const report = { ...figures, mode, distance: Math.max(0, Math.floor(figures.distance)) };
+  const report = reportOf(game, mode, figures);
   const stillShown = () => hasSummaryOf(game, run);
   if (runEarner(account)) await reportForPlayer(game, report, stillShown);
   else if (isOneOf(mode, SOLO_MODES)) await reportForGuest(game, { ...report, mode }, stillShown);
+}
+
+/** Writes down what the run has brought, while its end may still be undone: the page may not live to tell it. */
+export function reserveResults(game: Game): void {
+  const { account, run, runMode, live } = game;
+  const papers = reservePapers(account);
+  void postRunReport(account, { ...reportOf(game, runMode, figuresOf(run)), lvg: live.inst?.caught, papers });
+  if (isRanked(game)) reserveScore(game, papers);
+}
+
+function reportOf<Mode extends ReportedMode>({ look }: Game, mode: Mode, figures: RunFigures) {
+  const { distance, boostTime } = figures;
+  const whole = { distance: Math.max(0, Math.floor(distance)), boostTime: Math.floor(boostTime) };
+  return { ...figures, ...whole, mode, model: look.model };
 }
 
 /** The summary stops asking for an account once there is one. */
@@ -65,18 +81,13 @@ export function dropGuestLine({ account, hud }: Game): void {
 }
 
 async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
-  const { account, look, live } = game;
+  const { account, live } = game;
   const levelBefore = accountLevel(account.user);
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = isOneOf(report.mode, SOLO_MODES);
   const onSummary = () => hasSummary && stillShown();
   const inView = () => onSummary() && game.state === 'gameover';
-  const rewards = await postRunReport(account, {
-    ...report,
-    boostTime: Math.floor(report.boostTime),
-    lvg: live.inst?.takeCaught(),
-    model: look.model,
-  });
+  const rewards = await postRunReport(account, { ...report, lvg: live.inst?.takeCaught() });
   void tellOfJourney(game, rewards?.j10?.got ?? [], onSummary);
   if (!rewards) return;
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);

@@ -3,7 +3,7 @@ import type { CarLook } from '@/cars/look/carLook';
 
 export class GarageLookMemory {
   private readonly looks = new Map<string, CarLook>();
-  /** The account's name; empty for a guest. */
+  /** Whose they are, by the device's key; empty for a guest. */
   private owner = '';
 
   /** Keeps the look under its model, and answers the one last built on the new model. */

@@ -144,14 +144,14 @@ function repairLook(game: Game): void {
 /** Asks for the car on the account's profile. A check that is put off is made again with the next user record. */
 async function checkAccountCar(game: Game): Promise<void> {
   const { account, accountCar } = game;
-  const name = account.user?.name;
-  if (!name || accountCar.carState !== 'idle' || performance.now() < accountCar.carRetryAt) return;
+  const { user, playerKey } = account;
+  if (!user || accountCar.carState !== 'idle' || performance.now() < accountCar.carRetryAt) return;
   accountCar.carState = 'asking';
-  const reply = await profile(account, name);
-  const { user } = account;
-  if (user?.name !== name || accountCar.carState !== 'asking') return;
+  const reply = await profile(account, user.name);
+  if (account.playerKey !== playerKey || accountCar.carState !== 'asking') return;
 
-  if (reply.net || isHeld(game)) {
+  const isRenamed = account.user?.name !== user.name;
+  if (reply.net || isHeld(game) || isRenamed) {
     accountCar.carState = 'idle';
     accountCar.carRetryAt = reply.net ? performance.now() + ASK_AGAIN_MS : 0;
     return;

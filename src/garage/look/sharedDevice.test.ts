@@ -17,7 +17,9 @@ import { selectModel } from './modelSwitch';
 
 const headless = useHeadlessGame();
 
-const ACTS = 30;
+/** What has most to lose comes first, and then whatever chance deals. */
+const FIRST_ACTS = ['signIn', 'dress', 'borrow', 'signOut', 'race', 'signIn', 'lobby'];
+const MORE_ACTS = 20;
 const SYNC_S = 2;
 const LOAN_S = 5;
 /** The account's stripes come soon after the garage has opened. */
@@ -89,13 +91,13 @@ test('whoever comes and goes, each player finds the own cars', async () => {
     player.cars.set(look?.model ?? '', player.look);
   }
 
-  const acts: Record<string, () => unknown> = {
-    async signIn() {
-      const { name } = pick(players).session;
+  const acts: Record<string, (player?: Player) => unknown> = {
+    async signIn(player = pick(players)) {
+      const { name } = player.session;
       told.push(name);
       await clock.runUntil(login(game.account, name, TEST_PASSWORD));
     },
-    signOut,
+    signOut: () => signOut(),
     async garage() {
       toLobby();
       await toGarage();
@@ -166,10 +168,11 @@ test('whoever comes and goes, each player finds the own cars', async () => {
     },
   };
 
-  for (let act = 0; act < ACTS; act++) {
-    const name = pick(Object.keys(acts));
+  const act = async (name: string, player?: Player) => {
     told.push(`${name}:`);
-    await acts[name]();
+    await acts[name](player);
     await check();
-  }
+  };
+  for (const name of FIRST_ACTS) await act(name, players[0]);
+  for (let more = 0; more < MORE_ACTS; more++) await act(pick(Object.keys(acts)));
 });

@@ -299,12 +299,16 @@ export class LiveGame {
     if (this.onSet.has('champion')) championParty();
   }
 
-  /** The gifts caught in this run, by the `id` of their rain. They are told once. */
-  takeCaught(): Record<string, number> | undefined {
+  /** The gifts caught in this run, by the `id` of their rain. */
+  get caught(): Record<string, number> | undefined {
     const { caughtBy } = this.gifts;
-    if (caughtBy.size === 0) return undefined;
-    const caught = Object.fromEntries(caughtBy);
-    caughtBy.clear();
+    return caughtBy.size > 0 ? Object.fromEntries(caughtBy) : undefined;
+  }
+
+  /** They are told once. */
+  takeCaught(): Record<string, number> | undefined {
+    const { caught } = this;
+    this.gifts.caughtBy.clear();
     return caught;
   }
 

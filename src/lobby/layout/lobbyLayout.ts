@@ -38,11 +38,11 @@ const LOBBY_FIT_ORDER = [
   { id: 'rk-mbar', fit: 'off', forFriends: true },
   { id: 'lobby-friends', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'off', forFriends: false },
+  { id: 'lobby-rail', fit: 'min', forFriends: false },
   // It leads a beginner from race to race.
   { id: 'fgoals', fit: 'off', forFriends: false },
   // An event has no other door.
   { id: 'ev-banner', fit: 'off', forFriends: false },
-  { id: 'lobby-rail', fit: 'min', forFriends: false },
 ] as const;
 const FRIEND = '.lf-list > :not(.lf-empty)';
 /** The letters of the last line may hang out of it. */

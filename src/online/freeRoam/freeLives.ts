@@ -3,7 +3,7 @@
  * crash, and what each life was worth.
  */
 import { leaderboard } from '@/account/api/rankings';
-import { RUN_QUEUED_TEXT, submitFree } from '@/account/client/runReports';
+import { RUN_QUEUED_TEXT, runEarner, submitFree } from '@/account/client/runReports';
 import { startRun } from '@/account/client/runTickets';
 import { randPick } from '@/base/maths';
 import { readText, writeText } from '@/base/storage';
@@ -159,7 +159,7 @@ export function endFreeLife(game: Game, reason: 'crash' | 'busted'): void {
 export async function submitFreeLife(game: Game): Promise<void> {
   const { account, hud, freeRoam } = game;
   const { distance, seconds } = lifeFigures(game);
-  if (!account.user || distance < RANKED_FROM_M || seconds <= 0) return;
+  if (!runEarner(account) || distance < RANKED_FROM_M || seconds <= 0) return;
   const outcome = await submitFree(account, { distance, seconds });
   if (outcome === true) showToast(hud, trHtml('race.free.rec', { d: fmtDistance(distance) }));
   else if (typeof outcome === 'string' && outcome !== RUN_QUEUED_TEXT) {

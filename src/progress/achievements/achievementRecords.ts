@@ -24,5 +24,5 @@ export interface AchievementList {
   total: number;
 }
 
-/** One that a run has earned. */
+/** One that is new. */
 export type EarnedAchievement = Pick<Achievement, 'id' | 'name' | 'gold' | 'tag'>;

@@ -1,8 +1,11 @@
-/** Tells of the achievements that a run has earned: with a medal that drops into its summary, or else in a toast. */
+/** Tells of new achievements: with a medal that drops into the run's summary or the lobby, or else in a toast. */
 import type { AccountClient } from '@/account/AccountClient';
 import { achievements } from '@/account/api/progression';
 import { html, type Markup } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
+import type { Game } from '@/core/Game';
+import { isInLobby } from '@/core/gameQueries';
+import { showToast } from '@/hud/race/Notices';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { EarnedAchievement } from './achievementRecords';
@@ -16,9 +19,11 @@ registerTexts({
 /** The medal does not wait longer for its group and rarity. */
 const LIST_WAIT_MS = 2500;
 
+const LOOK_AGAIN_MS = 1000;
+
 interface Moment {
   account: AccountClient;
-  /** Whether the summary of that run still shows. */
+  /** Whether the player is still where it was earned. */
   alive(): boolean;
 }
 
@@ -30,6 +35,16 @@ export async function achievementToast(
   if (earned.length === 0) return;
   const isShown = await showMedal(earned, moment).catch(() => false);
   if (!isShown) toast(toastHtml(earned));
+}
+
+/** What a duel or a row of days has earned is told once the lobby is free. */
+export async function medalsInLobby(game: Game, earned: readonly EarnedAchievement[]): Promise<void> {
+  const { account, hud } = game;
+  const { token } = account;
+  while (earned.length > 0 && account.token === token && !isInLobby(game)) await sleep(LOOK_AGAIN_MS);
+  if (account.token !== token) return;
+  const alive = () => game.state === 'menu';
+  await achievementToast((message) => showToast(hud, message), earned, { account, alive });
 }
 
 async function showMedal(earned: readonly EarnedAchievement[], { account, alive }: Moment): Promise<boolean> {

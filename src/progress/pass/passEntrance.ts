@@ -10,6 +10,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { showScreen } from '@/hud/Hud';
 import { queueNotice } from '@/lobby/noticeQueue';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { medalsInLobby } from '../achievements/achievementToast';
 import { countPassClaims } from './passClaims';
 import type { ProgressState } from './passRecords';
 
@@ -29,11 +30,12 @@ let owner = '';
 let dayAsked = '';
 
 export function bindPass(game: Game): void {
-  game.account.onProgress = (progress) => {
+  game.account.onProgress = (progress, medals) => {
     game.screens.pass.ui.refresh();
     game.screens.daily.inst?.follow(progress);
     paintPassEntry(progress);
     offerDaily(game, progress);
+    void medalsInLobby(game, medals);
   };
   onLangChange(() => {
     paintPassEntry(game.account.progressState);

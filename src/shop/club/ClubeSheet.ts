@@ -119,7 +119,7 @@ export class ClubeSheet {
 
   /** Another player's charge must not be paid by this one. */
   private forgetOthers(): void {
-    const user = this.account.user?.name ?? '';
+    const { playerKey: user } = this.account;
     if (user === this.user) return;
     this.user = user;
     this.state = this.charge = null;
@@ -241,7 +241,7 @@ export class ClubeSheet {
     const { name, cpf } = this.typed;
     const { pixItem } = state;
     const reply = await this.ask(() => createPix(account, pixItem, cpf, name));
-    if (!reply || account.user?.name !== user) return;
+    if (!reply || account.playerKey !== user) return;
     if (!reply.ok) return this.say(reply.error || tr('clube.pixFail'));
     this.takeCharge(reply);
   }

@@ -115,7 +115,7 @@ test('the car pack that came with an offer can be chosen again after the connect
 });
 
 test('a lost answer charges a card once, and what one player typed and wanted is gone for the next', async () => {
-  const { backEnd, game } = headless();
+  const { backEnd, game, clock } = headless();
   const shop = await openItem('coins:480');
   await settled(() => shown('sheet-buy-card'));
   press('sheet-buy-card');
@@ -131,7 +131,7 @@ test('a lost answer charges a card once, and what one player typed and wanted is
     if (String(request[0]).includes('/api/card/pay')) throw new TypeError('The line is dead.');
     return answer;
   });
-  await payWithCard(shop.card, 'tok-paid-0123456789abcdef', 'ANA SOUZA');
+  await clock.runUntil(payWithCard(shop.card, 'tok-paid-0123456789abcdef', 'ANA SOUZA'));
   expect(wordsOf('card-status')).toContain('Sem conexão');
   lossy.mockRestore();
   await payWithCard(shop.card, 'tok-paid-fedcba9876543210', 'ANA SOUZA');

@@ -11,7 +11,6 @@ import {
   codeOf,
   failure,
   PENDING,
-  resultOf,
   StoreClient,
   type StorePurchaseResult,
   type StoreTerms,
@@ -79,7 +78,7 @@ export class AppStoreClient extends StoreClient<AppStorePlugin> {
     // Should this fail, the store hands it out again, and the server knows it.
     if (verdict.ok || verdict.final) await plugin.finish({ transactionId }).catch(() => {});
     if (verdict.ok) trackAppStorePurchase(jws);
-    return resultOf(verdict);
+    return this.resultOf(transactionId, verdict);
   }
 
   private async deliverAll(plugin: AppStorePlugin, transactions: readonly AppleTransaction[] = []) {

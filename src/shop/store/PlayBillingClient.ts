@@ -8,7 +8,6 @@ import {
   CANCELLED,
   failure,
   PENDING,
-  resultOf,
   StoreClient,
   type StorePurchaseResult,
   type StoreTerms,
@@ -142,7 +141,7 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
       const isOver = verdict.ok || verdict.final;
       if (isOver && !NEVER_CONSUMED.includes(productId)) await plugin.consume({ token }).catch(() => {});
       if (verdict.ok) this.reportSale(receipt, verdict.test === true);
-      return resultOf(verdict);
+      return this.resultOf(token, verdict);
     });
   }
 

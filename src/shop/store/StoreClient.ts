@@ -50,7 +50,7 @@ export interface StoreTerms {
 
 /** The server's answer to a receipt. */
 type Verdict =
-  | { ok: true; credited: number; owner: string }
+  | { ok: true; credited: number; already: boolean; owner: string }
   | { ok: false; error?: string; net?: boolean; final?: unknown; held?: unknown; pending?: unknown };
 
 const WARM_EVERY_MS = 300_000;
@@ -62,15 +62,6 @@ export const PENDING: StoreFailure = { ok: false, pending: true };
 export const failure = (key: TextKey): StoreFailure => ({ ok: false, error: tr(key) });
 
 export const codeOf = (error: unknown): unknown => asRecord(error).code;
-
-export function resultOf(verdict: Verdict): StorePurchaseResult {
-  if (verdict.ok) return { ok: true, credited: verdict.credited, owner: verdict.owner };
-  const { error, net, final, held, pending } = verdict;
-  if (pending) return PENDING;
-  if (net) return failure('pay.buyOffline');
-  if (final) return error ? { ok: false, error } : failure('pay.confirmFail');
-  return held && error ? { ok: false, error } : failure('pay.safe');
-}
 
 export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeStore {
   /** Hears how many gems have arrived without a tap. */
@@ -93,6 +84,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   private draining = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private retryStep = 0;
+  /** The receipts to which no answer came: the server may have taken them, and the player does not know. */
+  private readonly unanswered = new Set<string>();
 
   constructor(protected readonly account: AccountClient) {
     onStoreNews(() => void this.drain());
@@ -242,6 +235,23 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     } finally {
       this.draining = false;
     }
+  }
+
+  /** What a receipt has brought. Handed in again, it is told again only where the first answer was lost. */
+  protected resultOf(receipt: string, verdict: Verdict): StorePurchaseResult {
+    const isNews = this.unanswered.delete(receipt);
+    if (verdict.ok) {
+      const { credited, already, owner } = verdict;
+      return { ok: true, credited: already && !isNews ? 0 : credited, owner };
+    }
+    const { error, net, final, held, pending } = verdict;
+    if (pending) return PENDING;
+    if (net) {
+      this.unanswered.add(receipt);
+      return failure('pay.buyOffline');
+    }
+    if (final) return error ? { ok: false, error } : failure('pay.confirmFail');
+    return held && error ? { ok: false, error } : failure('pay.safe');
   }
 
   private ownGems(result: StorePurchaseResult): number {

@@ -93,6 +93,25 @@ test.each([
   await vi.waitFor(() => expect(client.onDelivered).toHaveBeenCalledExactlyOnceWith(200));
 });
 
+test.each(STORES)('gems from %s are told once, also when the first answer was lost', async (name) => {
+  const store = new FakeStore(server, name);
+  const client = await openApp(store);
+  const receipts = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await server.fetch(String(url), init ?? {});
+    return String(url).includes('/iap/') && init?.method === 'POST' ? Promise.reject(new TypeError('offline')) : answer;
+  });
+  expect(await client.buy(client.list[0].id)).toMatchObject({ ok: false });
+  expect(ana.user().gems).toBe(200);
+  receipts.mockRestore();
+  const held = [...store.held];
+  await client.drain();
+  expect(client.onDelivered).toHaveBeenCalledExactlyOnceWith(200);
+  // The store has not noted that it is over.
+  store.held.push(...held);
+  await client.drain();
+  expect(client.onDelivered).toHaveBeenCalledOnce();
+});
+
 test.each(STORES)('%s never sells with the token of the account before', async (name) => {
   const client = await openApp(new FakeStore(server, name));
   const [{ id }] = client.list;

@@ -3,6 +3,7 @@
  * It also hears what the relay says of a duel, during the race and after it.
  */
 import { fetchRankedTop } from '@/account/api/company/ranked';
+import { progress } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, markActive, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
@@ -179,6 +180,8 @@ export class RankedUi {
       this.mark.clear();
       void this.result.show(msg, this.duel.T);
       void refreshRanked(this.game);
+      // It counts for missions and achievements too.
+      void progress(this.game.account);
     }
   }
 

@@ -1,7 +1,6 @@
 /** The sheets over the second pass: a purchase, the player's vouchers and kits, and what Premium gives. */
 import { levelsOf } from '@/account/api/carPerformance';
 import type { Passe2Order, Passe2Purchase } from '@/account/api/progression';
-import { randomId } from '@/account/client/deviceId';
 import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -16,8 +15,6 @@ import type { Passe2Ui } from './Passe2Ui';
 import type { Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
 import { notes, privileges, skipButton } from './tabs/levelsTab';
-
-const NONCE_LENGTH = 20;
 
 const closeButton = (text = tr('p2.close'), mark?: Markup) =>
   html`<button type="button" class="ghost" id="p2-sheet-close" data-p2modal="close" ${mark}>${text}</button>`;
@@ -48,10 +45,9 @@ function purchaseName({ kind, levels = 0 }: Passe2Order): string {
 }
 
 export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purchase, gems: number): void {
-  const { season, prices } = state;
+  const { season, tier, prices } = state;
   const levels = kind === 'premium' ? 0 : prices?.[kind === 'skip' ? 'skipLevels' : 'plusLevels'];
-  // Trying again never pays twice: another confirmation has another nonce.
-  const order = { kind, gems, season, levels, nonce: randomId(NONCE_LENGTH) };
+  const order = { kind, gems, season, levels, tier };
   ui.pendingBuy = order;
   const canPay = walletAmount(ui.account.user, 'gems') >= gems;
   const go = canPay

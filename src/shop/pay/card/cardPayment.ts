@@ -3,6 +3,7 @@
  * or given back. After a lost answer the same attempt is repeated, which charges nothing twice.
  */
 import { type CardResult, cardCheck, cardPay } from '@/account/api/money/payments';
+import { askAgain } from '@/account/client/serverCall';
 import { withNonce } from '@/account/client/withNonce';
 import { sleep } from '@/base/frames';
 import { tr } from '@/shell/text/texts';
@@ -56,7 +57,7 @@ export async function payWithCard(sheet: CardPaySheet, card: string, holder = re
   const { name, cpf, email, phone } = buyer;
   const payer = { name, cpf: digitsOf(cpf), email, phone: sheet.isPagbank ? '' : digitsOf(phone), holder };
   const result = await withNonce(account, `card ${entry.id}`, (nonce) =>
-    cardPay(account, { item: entry.id, card, ip, ...payer, nonce, ...(code && { code }) }),
+    askAgain(() => cardPay(account, { item: entry.id, card, ip, ...payer, nonce, ...(code && { code }) })),
   );
   const { order, state } = result;
   // Also when the player has left: it is then celebrated at the shop's next opening.

@@ -10,12 +10,12 @@ test.each([
   ['drawn out', ['merdaaaaaaaaaa', 'shiiiiit', 'asssss']],
   ['invisible characters and stacked accents', ['mer\u200Bda', 'b\u00ADosta', 'me\u0301\u0302\u0489rda']],
   ['spaced out', ['m e r d a', 'p.u.t.a', 'vai b-o-s-t-a agora']],
-  ['split', ['mer da', 'bab aca', 'pi ro ca', 'bu cet inha']],
+  ['split', ['mer da', 'bab aca', 'pi ro ca', 'bu cet inha', 'buc et']],
   ['glued in camel case', ['JoaoMerda', 'umaPutaVelha']],
   ['followed by digits', ['merda123', 'otario2026']],
   [
     'phrases, also abbreviated',
-    ['qnts anos vc tem', 'ond vc mora', 'how old r u', 'me passa teu zap', 'dame tu insta'],
+    ['qnts anos vc tem', 'ond vc mora', 'how old r u', 'me passa teu zap', 'dame tu insta', 'hit me up on insta'],
   ],
   ['scams', ['diamante grátis aqui', 'free gems', 'passa sua senha']],
 ])('sees a forbidden word: %s', (_, texts) => {

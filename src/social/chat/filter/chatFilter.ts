@@ -122,7 +122,7 @@ function splitHit(split: WordSplit, list: WordList): boolean {
   return (
     wholes.some((word) => listHit(word, list)) ||
     // Only a whole listed word: "por noite" begins like one.
-    split.pairs.some((word) => list.x.has(word)) ||
+    split.pairs.some((word) => list.x.has(word) || list.s.includes(word)) ||
     list.i.some((infix) => split.joined.includes(infix)) ||
     list.phrases.some((phrase) => split.padded.includes(phrase))
   );

@@ -180,7 +180,7 @@ export const EXACT_STRICT = {
 export const SAFE_WORDS = words(`
   nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pick hornet morrones
   nigerians nigerianos nigerianas pajero bucket buckets kw fucado fucada fucados fucadas mamonas jacas
-  xingar xingado xingada xingados xingadas xingaram boceto bolera criollo punetazo wore fodder cuz pushy penny high up`);
+  xingar xingado xingada xingados xingadas xingaram boceto bolera criollo punetazo wore fodder cuz pushy penny high`);
 
 /** Endings that leave a listed word what it is. */
 export const WORD_SUFFIXES = ['', ...words('s es inho inha zinho zinha ao ona ada ado udo uda')];
