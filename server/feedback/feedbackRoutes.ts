@@ -84,7 +84,7 @@ export const feedbackRoutes = {
       const mayReport = () =>
         account
           ? backEnd.tally.take(`feedback ${account.id}`, REPORTS.ofPlayer)
-          : backEnd.tally.takeFrom(address, REPORTS.ofGuests, (network) => `feedback ${network}`);
+          : backEnd.tally.takeFrom(address, REPORTS.ofGuests, 'feedback');
       if (!sent && !mayReport()) {
         throw refuse(commonReason('http.tooMany'), { status: 429 });
       }
@@ -107,8 +107,7 @@ export const feedbackRoutes = {
       if (report?.accountId !== account.id || n >= report.pictures) throw refuse(reason('feedback.notYours'));
       // Reports that were sent together were all promised the same room.
       const hasRoom = hasPicture(backEnd, id, n) || picturesWanted(backEnd, account.id, 1) > 0;
-      const keyOf = (network: string) => `pictures from ${network}`;
-      if (!hasRoom || !backEnd.tally.takeFrom(address, PICTURES_OF_ADDRESS, keyOf)) {
+      if (!hasRoom || !backEnd.tally.takeFrom(address, PICTURES_OF_ADDRESS, 'pictures')) {
         throw refuse(reason('feedback.enough'), { status: 429 });
       }
       if (!keepPicture(backEnd, id, n, data)) throw refuse(reason('feedback.noPicture'));

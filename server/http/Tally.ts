@@ -98,8 +98,8 @@ export class Tally {
   }
 
   /** The same for something done from an address, in each of its networks: a customer of IPv6 has thousands. */
-  takeFrom(address: string, limit: Limit, keyOf: (network: string) => string): boolean {
-    const counts = countsFrom(address, limit, keyOf);
+  takeFrom(address: string, limit: Limit, what: string): boolean {
+    const counts = countsFrom(address, limit, (network) => `${what} ${network}`);
     if (this.isAnySpent(counts)) return false;
     this.addAll(counts);
     return true;

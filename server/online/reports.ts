@@ -47,9 +47,7 @@ export function fileReport(
   const isGuest = reporter.accountId === null;
   // Guests behind one address count as one, so it may have been somebody else.
   if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return reportReason(isGuest ? 'report.fromHere' : 'report.tooMany');
-  if (isGuest && !tally.takeFrom(reporter.address, LIMITS.ofGuests, (network) => `reports ${network}`)) {
-    return reportReason('report.fromHere');
-  }
+  if (isGuest && !tally.takeFrom(reporter.address, LIMITS.ofGuests, 'reports')) return reportReason('report.fromHere');
   tally.add(ofTarget, LIMITS.ofTarget.perMs);
   // Either account may have been deleted since it entered the room.
   store.run`

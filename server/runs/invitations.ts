@@ -32,8 +32,7 @@ export function rewardInvitation(backEnd: BackEnd, { accountId }: Run, address: 
   if (racesDriven(backEnd, accountId, races) < races) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
   if (!isSomebodyElse(backEnd, inviter, newcomer)) return;
-  const keyOf = (network: string) => `invitations ${inviter.id} ${network}`;
-  if (!backEnd.tally.takeFrom(address, PAID_FROM_ADDRESS, keyOf)) return;
+  if (!backEnd.tally.takeFrom(address, PAID_FROM_ADDRESS, `invitations ${inviter.id}`)) return;
   updateAccount(backEnd, newcomer.id, { invitationPaid: true });
   const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: INVITATION_REWARD } as const;
   sendLetter(backEnd, newcomer.id, { ...letter, text: reason('invite.toNewcomer', { name: inviter.name, races }) });

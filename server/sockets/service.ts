@@ -1,6 +1,7 @@
 // What a socket is to the rules behind it. They see no network, so a test can stand in for one with a few lines.
 import * as v from 'valibot';
 import type { BackEnd } from '../BackEnd';
+import { SECOND_MS } from '../time/calendar';
 
 /**
  * Frames that a client who is behind in reading may do without. A `passing` one, such as a car's state or a sound, is old
@@ -60,6 +61,9 @@ interface Ticking {
 
 export const dutyOf = (of: Ticking): Duty => ({ of, links: of.links, work: (now) => of.tick(now) });
 
+/** Who has not said by then who they are is cut off. */
+const SILENT_MS = 15 * SECOND_MS;
+
 export abstract class SocketService {
   /** How large its frames may be, if not as usual. */
   readonly mostFrameBytes?: number;
@@ -74,6 +78,14 @@ export abstract class SocketService {
   abstract due(now: number): Iterable<Duty>;
   /** Sessions of the account have ended: whoever still speaks under one is shown out. */
   abstract reviewSessions(accountId: number): void;
+
+  /** @param newcomers those who have not said yet who they are */
+  protected *closeSilent(newcomers: ReadonlySet<{ link: Link; since: number }>, now: number): Iterable<Duty> {
+    for (const peer of newcomers) {
+      const work = () => newcomers.has(peer) && peer.link.close();
+      if (now - peer.since >= SILENT_MS) yield { of: peer, links: [peer.link], work };
+    }
+  }
 
   /** Does all that is due at once, where there are no sockets that could take turns. Then the first fault is thrown. */
   tick(): void {

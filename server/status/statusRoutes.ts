@@ -20,8 +20,7 @@ export const statusRoutes = {
     access: 'anyone',
     body: v.object({ d: v.optional(v.string(), '') }),
     handle({ backEnd, body, now, address }) {
-      const isPage =
-        PAGE_ID.test(body.d) && backEnd.tally.takeFrom(address, PAGE_CALLS, (network) => `pages ${network}`);
+      const isPage = PAGE_ID.test(body.d) && backEnd.tally.takeFrom(address, PAGE_CALLS, 'pages');
       if (isPage) backEnd.presence.pages.note(body.d, now);
       const restart = plannedRestart(backEnd, now);
       const { relay } = backEnd;

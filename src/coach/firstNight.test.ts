@@ -93,8 +93,13 @@ test('skipped in the opening, the run counts from then on and ends on the simple
   const drive = headless();
   const { game } = drive;
   elById('btn-start').click();
+  await drive.until(({ state }) => state === 'running');
+  const skip = () => document.querySelector<HTMLElement>('.film-skip')?.click();
+  // A tap that was meant for the start.
+  skip();
+  expect(game.film.phase).toBe('intro');
   await drive.until(({ film }) => film.take.shot === 'pass');
-  document.querySelector<HTMLElement>('.film-skip')?.click();
+  skip();
   expect([game.film.phase, game.rig.override, game.onb.step]).toEqual(['off', null, 'go']);
   await drive.until(({ onb }) => !onb.active, 2);
   expect(isUnhidden(elById('coach'))).toBe(false);

@@ -3,8 +3,8 @@ import { sleep } from '@/base/frames';
 import type { Game } from './Game';
 import { isMenuFree, isNewPlayer } from './gameQueries';
 
-/** Often enough to come before the lobby's own popups. */
-const WAIT = { everyMs: 250, tries: 2400 } as const;
+/** Often enough to come before the lobby's own popups, and not for so long that nobody remembers the link. */
+const WAIT_MS = { every: 250, most: 600_000 } as const;
 
 let lastLink = 0;
 
@@ -18,10 +18,11 @@ export async function awaitLobby(game: Game, isKnown = () => true): Promise<bool
   if (!window.__corvenaBootDone) await bootDone();
   const { account } = game;
   const isReady = () => !isNewPlayer(game) && (!account.hasSession || account.loggedIn) && isKnown();
-  for (let tries = 0; link === lastLink; tries++) {
+  // By the calendar: a phone may sleep meanwhile.
+  const until = Date.now() + WAIT_MS.most;
+  while (link === lastLink && Date.now() < until) {
     if (isMenuFree(game) && isReady()) return true;
-    if (tries === WAIT.tries) return false;
-    await sleep(WAIT.everyMs);
+    await sleep(WAIT_MS.every);
   }
   return false;
 }

@@ -134,7 +134,7 @@ export function bindAccount(game: Game): void {
   followUser(game);
   account.onLoggedIn = () => {
     void welcome(game);
-    // Perhaps the player was signed out because of them.
+    // What a guest has driven, or a player whose session was ended, has waited for this.
     void flushRetry(account);
   };
   account.onWallet = (balances) => void followWallet(account, balances);

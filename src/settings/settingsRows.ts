@@ -5,9 +5,9 @@
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { repeatTutorial } from '@/coach/film/onboardingBindings';
 import { COCKPIT_ROWS } from '@/cockpit/cockpitSettingRows';
+import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { isTaken } from '@/online/queue/taken';
 import { particleLevel } from '@/render/effects/particles';
 import { tierSaturation } from '@/render/quality/gfxOptions';
 import { REPLAY_GROUP } from '@/replay/screen/replaySettings';
@@ -250,7 +250,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
     label: 'cfg.tabGeneral',
     left: [
       block('set-language', (root, game) =>
-        void mountLanguageGroup(root, () => game.state === 'paused', () => isTaken(game, { strictly: true }))),
+        void mountLanguageGroup(root, () => (game.state === 'paused' ? 'Race' : engagement(game) && 'Room'))),
       UI_COLOUR_GROUP,
       { id: 'lobby-scene-group', title: 'Menu', shown: cercoOn, rows: [
         choice('lobbyScene', 'Cenário do menu', [['auto', 'Automático'], ['chase', 'Perseguição'], ['cerco', 'Cerco no posto'], ['alt', 'Alternar ao entrar']], {

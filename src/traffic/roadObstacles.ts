@@ -35,6 +35,18 @@ function gather({ obstacles, cars, external, scripted, roadblock, synced }: Traf
   obstacles.length = count;
 }
 
+/** Where a car may come onto the road, and how far from there all others have to be. */
+interface Entrance {
+  readonly z: number;
+  readonly clearAcross: number;
+  readonly clearAlong: number;
+}
+
+export function isClear(traffic: TrafficManager, x: number, { z, clearAcross, clearAlong }: Entrance): boolean {
+  const isNear = (other: LaneObstacle) => Math.abs(other.x - x) < clearAcross && Math.abs(other.z - z) < clearAlong;
+  return !obstaclesOf(traffic).some(isNear);
+}
+
 /** Whoever drives through a barrier knocks it down. */
 export function breakBarriers(traffic: TrafficManager): void {
   const { roadblock } = traffic;

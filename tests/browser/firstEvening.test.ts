@@ -23,6 +23,7 @@ test('who taps the start twice sees the film, which can be skipped once its butt
   await pressAt(spot.x, spot.y);
   expect(await phase()).toBe('intro');
   await page.evaluate(() => document.querySelector('.film-skip')?.getAnimations()[0].finish());
+  await page.waitForFunction(() => window.game.film.take.t > 1);
   await pressAt(spot.x, spot.y);
   expect(await phase()).toBe('off');
   expect(problems).toEqual([]);

@@ -53,7 +53,7 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
 
   await page.click('#gfx-opts [data-q="low"]');
   await page.click('#gfx-go');
-  await page.evaluate(() => window.drive.until(({ state }) => state === 'running'));
+  await page.evaluate(() => window.drive.until(({ film }) => film.take.t > 1));
   await page.click('.film-skip');
   await page.evaluate(async () => {
     const { drive } = window;

@@ -125,9 +125,7 @@ export class RoomList {
   }
 
   private mayOpen({ player }: Entrant): boolean {
-    const { tally } = this.backEnd;
-    const keyOf = (network: string) => `new room ${network}`;
-    return this.rooms.size < MOST_ROOMS && tally.takeFrom(player.link.address, NEW_ROOMS, keyOf);
+    return this.rooms.size < MOST_ROOMS && this.backEnd.tally.takeFrom(player.link.address, NEW_ROOMS, 'new room');
   }
 
   private open(entrant: Entrant, request: RoomRequest, privacy: Privacy | null): void {

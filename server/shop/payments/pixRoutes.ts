@@ -14,7 +14,15 @@ import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
 import { asksForPayer, checkPayer } from './payer';
 import { centsFor, paidProduct, productFor } from './products';
-import { addPurchase, findPurchase, forgottenPix, isOrderedAgain, type Purchase, unpaidPix, updatePurchase } from './purchases';
+import {
+  addPurchase,
+  findPurchase,
+  forgottenPix,
+  isOrderedAgain,
+  type Purchase,
+  unpaidPix,
+  updatePurchase,
+} from './purchases';
 import { qrPicture } from './qrPicture';
 
 const LIFETIME_MS = HOUR_MS;

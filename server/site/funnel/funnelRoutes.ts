@@ -29,9 +29,7 @@ export const funnelRoutes = {
       m: v.fallback(v.optional(v.picklist(STARTERS.map(({ model }) => model))), undefined),
     }),
     handle({ backEnd, body: { ms, s, m: car, ...report }, address }) {
-      const isWelcome =
-        isKnownDevice(backEnd, report.dev) ||
-        backEnd.tally.takeFrom(address, NEW_DEVICES, (network) => `funnel ${network}`);
+      const isWelcome = isKnownDevice(backEnd, report.dev) || backEnd.tally.takeFrom(address, NEW_DEVICES, 'funnel');
       if (isWelcome) noteStep(backEnd, { ...report, car, took: ms ?? (s === undefined ? undefined : s * SECOND_MS) });
       return {};
     },

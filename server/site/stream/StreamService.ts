@@ -10,8 +10,6 @@ import { LiveSession, StreamPeer } from './LiveSession';
 import { STREAM_FRAMES } from './streamFrames';
 import { isBridgeToken, overlayToken, type SessionRow, saveTally, sessionBySid } from './streamSessions';
 
-/** Who has not said hello by then is cut off. */
-const SILENT_MS = 15 * SECOND_MS;
 /** How often the store is asked which sessions still stand, since the admin tool may end one. */
 const LOOK_EVERY_MS = 2 * SECOND_MS;
 /** How often a session in use is marked as such. */
@@ -44,10 +42,7 @@ export class StreamService extends SocketService {
   }
 
   *due(now: number): Iterable<Duty> {
-    for (const peer of this.newcomers) {
-      const closeSilent = () => this.newcomers.has(peer) && peer.link.close();
-      if (now - peer.since >= SILENT_MS) yield { of: peer, links: [peer.link], work: closeSilent };
-    }
+    yield* this.closeSilent(this.newcomers, now);
     const isLookDue = this.looks.begin(now);
     const isMarkDue = isLookDue && this.marks.begin(now);
     for (const [sid, session] of this.sessions) {

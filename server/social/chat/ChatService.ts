@@ -26,7 +26,6 @@ import { reportLine } from './lines/reportLine';
 import { SlowMode } from './lines/SlowMode';
 import { translated } from './lines/translator';
 
-const SILENT_MS = 15 * SECOND_MS;
 /** How often the calls are looked after, and how often the readers are counted and tested. */
 const EVERY_MS = { calls: SECOND_MS, readers: 5 * SECOND_MS } as const;
 
@@ -91,10 +90,7 @@ export class ChatService extends SocketService {
     const tellPace = (channel: string, ms: number) => this.tell(channel, { t: 'slow', ms });
     yield { of: this.slowMode, links: [], work: (time) => this.slowMode.tick(time, tellPace) };
     if (!this.readerRounds.begin(now)) return;
-    for (const peer of this.newcomers) {
-      const closeSilent = () => this.newcomers.has(peer) && peer.link.close();
-      if (now - peer.since >= SILENT_MS) yield { of: peer, links: [peer.link], work: closeSilent };
-    }
+    yield* this.closeSilent(this.newcomers, now);
     for (const [channel, readers] of this.readers) {
       const links = this.peersIn(channel).map(({ link }) => link);
       yield { of: readers, links, work: () => this.lookAfter(channel) };

@@ -81,7 +81,7 @@ function writeRetry(entries: readonly RetryEntry[]): void {
 
 const isGuests = ({ token, user }: Earner): boolean => !token && !user;
 
-/** Of a guest's runs only the longest of each ranking waits. The daily challenge has one for each day. */
+/** Of a guest's runs only the longest waits, for each path. The daily challenge has one for each day. */
 function addRetry(entry: RetryEntry): void {
   const boardOf = ({ path, at }: RetryEntry) => (path === '/api/score/daily' ? brasiliaDay(at) : path);
   const metresOf = ({ body }: RetryEntry) => ('distance' in body ? body.distance : 0);

@@ -117,7 +117,6 @@ export type LendaAct = Untied<BodyOf<'POST /api/lenda'>>;
 
 /** Answers what the run brought, or null when that is not known: refused, queued, or nobody signed in. */
 export async function postRunReport(account: AccountClient, report: RunReport) {
-  if (!runEarner(account)) return null;
   const reply = await postResult(account, '/api/progress/run', report, { ft: REPLY_FEATURES });
   return reply.ok ? reply : null;
 }

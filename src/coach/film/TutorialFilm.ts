@@ -38,6 +38,8 @@ const PULSE_S = 1.15;
 const PITCH_FOLLOWS = 0.45;
 /** The fade to black is given this long before a skipped closing ends. */
 const SKIP_FADE_MS = 220;
+/** On a slow phone its button is there before anybody has seen it, and would take the second tap on the start. */
+const SKIP_FROM_S = 1;
 export const NOT_YET = -1;
 
 /** One showing of the film. */
@@ -76,7 +78,7 @@ export class TutorialFilm {
 
   /** Most pages never show the film, and never make this. */
   get overlay(): FilmOverlay {
-    this.madeOverlay ??= new FilmOverlay(() => this.host.onSkip());
+    this.madeOverlay ??= new FilmOverlay(() => this.take.t >= SKIP_FROM_S && this.host.onSkip());
     return this.madeOverlay;
   }
   get active(): boolean {

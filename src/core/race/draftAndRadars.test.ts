@@ -46,6 +46,7 @@ beforeEach(() => {
     detector: new DetectorState(),
     careerRun: new CareerRun(),
     treino: { obstacles: true },
+    lenda: { inst: null },
     onb: { active: false },
     traffic: new TrafficManager(),
     police: new PoliceManager(),

@@ -134,6 +134,7 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   const expect = offer?.[currency];
   if (!page || !offer || !expect) return;
   const { i, turn, root } = sheet;
+  const { token } = game.account;
   const say = (text: string) => {
     const status = root.querySelector('.gp-status');
     if (status) status.textContent = text;
@@ -145,7 +146,8 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
       galpaoAct(game.account, { act: 'buy', i, key: offer.key, currency, expect, nonce }),
     );
   });
-  if (!reply || ui.page !== page) return;
+  if (!reply || game.account.token !== token) return;
+  // Also when the player has left the market meanwhile.
   if (reply.ok) {
     ui.take(reply);
     celebrate(ui, reply.offer ?? offer, reply.currency ?? currency, reply.paid ?? expect);

@@ -80,6 +80,11 @@ export class MailUi {
     this.followAccount();
   }
 
+  /** An answer may take so long that the player is on the road by now. What it brings is then told, and not staged. */
+  get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
   /** After every change of the account. What one player was written is not for the next. */
   followAccount(): void {
     const { user } = this.game.account;
@@ -162,7 +167,7 @@ export class MailUi {
   }
 
   private render(): void {
-    if (!isUnhidden(this.root)) return;
+    if (!this.isOpen) return;
     if (!this.owner) {
       redraw(this.list, signInHtml());
       setShown(elById('mail-tools'), false);
@@ -253,7 +258,7 @@ export class MailUi {
     void loadRewardStage().catch(() => undefined);
     const haul = await this.handle('claim', letter.id);
     const items = haul ? stageItemsOf(haul) : [];
-    if (!haul || items.length === 0) return;
+    if (!haul || items.length === 0 || !this.isOpen) return;
     await revealPrize({
       ...PARCEL,
       title: letter.title,

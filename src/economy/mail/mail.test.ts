@@ -84,6 +84,29 @@ test("a friend's words stay text; the gift is opened, and one that is owned alre
   game.screens.mail.ui.hide();
 });
 
+test('what is unwrapped when the player is on the road by now is told, and not staged over it', async () => {
+  const { game, clock } = headless();
+  await bia?.ok('POST /api/gift', { act: 'send', to: 'Ana', item: 'paint:chrome' });
+  await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
+  await press('#btn-mail', '.ml-letter.new > .row');
+  const { fetch } = globalThis;
+  let arrive = () => {};
+  const way = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    const answer = await fetch(...request);
+    await way;
+    return answer;
+  });
+  await press('.ml-box');
+  game.commands.startMode('classic');
+  arrive();
+  await headless().until(() => game.hud.notices.toasts.textContent?.includes('Cromado preto'));
+  expect(document.querySelector('.st3-stage, .st3-hold')).toBeNull();
+  game.commands.toMenu();
+});
+
 test('a gift whose answer was lost is paid once; another message makes another gift; a cancelled one pays back', async () => {
   const { game, clock } = headless();
   const had = gems();

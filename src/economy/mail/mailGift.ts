@@ -47,6 +47,7 @@ export async function answerGift(ui: MailUi, gift: MailGift, answer: 'accept' | 
 }
 
 async function unwrap(ui: MailUi, from: string, item: string, loading: Promise<RewardStage | null>): Promise<void> {
+  if (!ui.isOpen) return ui.say(tr('soc.mail.giftGot', { from, item }), true);
   holdStage();
   const stage = await loading;
   const box = ui.root.querySelector('.ml-box');

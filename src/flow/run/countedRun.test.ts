@@ -64,6 +64,21 @@ test("a guest's run earns gold, and each ranking gets its longest with the accou
   expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([longest, false]);
 });
 
+test('a guest whose line is dead at the end of the run is paid after the sign-up', async () => {
+  const drive = headless();
+  await driveTo(520);
+  const cut = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('cut'));
+  hitTheWall();
+  await drive.until(({ state }) => state === 'gameover');
+  await drive.advance(1);
+  cut.mockRestore();
+  await signUp();
+  await drive.until(
+    ({ account, run }) => account.user?.gold === 5 && account.user.best === Math.floor(run.distance),
+    5,
+  );
+});
+
 /** As when the player looks at a message, or locks the phone: timers go on, for a while at least. */
 async function lookAway(seconds = 0): Promise<void> {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);

@@ -2,7 +2,7 @@
 import type { Contact } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { stumble } from '@/core/race/police/chaseMode';
-import { policeBlockRoads, putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
+import { policeBlockRoad, putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
 import type { StreamProc } from '@/live/stream/StreamerMode';
 import { tr } from '@/shell/text/texts';
 import { CHUNK_LENGTH } from '@/track/routeModel';
@@ -53,12 +53,11 @@ function nearestUnitM({ police: { status, units, fork }, player }: Game): number
 
 /** Answers whether one was put up. */
 export function procBlitz(game: Game): boolean {
-  const { worldDistance, blitz, specials, lenda, treino } = game;
+  const { worldDistance, blitz, specials, treino } = game;
   const isBusy = blitz.distance > 0 || specials.forks.run?.lanes.cur || specials.touge.cur;
-  const isAllowed = policeBlockRoads(game) && treino.police;
-  if (!game.streamer.proc || game.state !== 'running' || isBusy || !isAllowed) return false;
+  if (!game.streamer.proc || game.state !== 'running' || isBusy || !treino.police) return false;
   const at = (Math.round((worldDistance + CALLED.ahead) / CHUNK_LENGTH) + 0.5) * CHUNK_LENGTH;
-  if (!hasRoomAt(game, at) || lenda.inst?.calmAt(at)) return false;
+  if (!policeBlockRoad(game, at) || !hasRoomAt(game, at)) return false;
   putUpRoadblock(game, at);
   return true;
 }

@@ -141,7 +141,10 @@ async function showEarnings(
 
 async function reportForGuest(game: Game, report: Report<RunMode>, stillShown: () => boolean): Promise<void> {
   const { mode, distance, seconds, nearMisses } = report;
+  const { papers } = game.account.runs;
   const earned = await guestRun(game.account, { mode, distance, seconds, nearMisses });
+  // On a bad line it waits for the account that the guest may yet sign in to, as the score does.
+  if (!earned) void postRunReport(game.account, { ...report, papers });
   if (!earned || earned.pending === 0 || game.account.user) return;
   paintMenuAccount(game);
   if (!stillShown() || !game.onb.popupsAllowed) return;

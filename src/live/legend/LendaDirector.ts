@@ -178,7 +178,11 @@ export class LendaDirector {
 
   calmAt(d: number): boolean {
     const { solo, terror } = this.run;
-    return solo && terror.some(({ start, end }) => d > start - CALM.before && d < end + CALM.after);
+    for (let i = 0; solo && i < terror.length; i++) {
+      const { start, end } = terror[i];
+      if (d > start - CALM.before && d < end + CALM.after) return true;
+    }
+    return false;
   }
 
   /** Changes when the sky needs other colours. */

@@ -4,12 +4,15 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { Game } from '@/core/Game';
 import { isInLobby } from '@/core/gameQueries';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { noticeHold, releaseNoticeHold } from '../noticeQueue';
 
 registerTexts({
   'race.tut.falke': 'Ficou salvo do jeito que você montou. As peças com o selo Só no tutorial continuam na Loja.',
 });
 
 const AFTER_MS = 450;
+/** It is downloaded only now. */
+const HOLD = { id: 'tour', mostMs: 8000 } as const;
 
 /** Whoever drove the tutorial in parts that are not theirs is told what became of the car. */
 export async function offerLobbyTour(game: Game): Promise<void> {
@@ -17,9 +20,11 @@ export async function offerLobbyTour(game: Game): Promise<void> {
   const hadLentParts = starter.tutTried;
   if (onb.fresh || onb.pending || !(onb.tourDue || hadLentParts)) return;
   onb.tourDue = starter.tutTried = false;
+  // A tip that opened meanwhile would end up under it.
+  noticeHold(HOLD.id, HOLD.mostMs);
   await sleep(AFTER_MS);
-  if (!isInLobby(game)) return;
-  const tour = await import('../lobbyTour').catch(() => null);
+  const tour = isInLobby(game) && (await import('../lobbyTour').catch(() => null));
+  releaseNoticeHold(HOLD.id);
   if (!tour || !isInLobby(game)) return;
   if (hadLentParts) tour.showLobbyTour(tr('race.tut.falke'), CAR_SPECS[look.model].name);
   else tour.showLobbyTour();

@@ -10,6 +10,15 @@ import { onBot } from '../freeRoam/roomBots';
 import { leave, leaveRoom } from '../relay/requests';
 import { leaveRoomVoice } from './raceVoice';
 
+/** The match is over for the player, but not the private lobby that it may have been started from. */
+export function backFromMatch(game: Game): void {
+  const { online, mp, state, commands } = game;
+  online.keepRoom = mp.proom !== null;
+  if (state === 'menu') leaveMatch(game);
+  else commands.toMenu();
+  online.keepRoom = false;
+}
+
 /** Also called without a match. With `keepRoom`, the private lobby behind the match stays. */
 export function leaveMatch(game: Game): void {
   const { online, mp, remotes, screens } = game;

@@ -21,11 +21,13 @@ import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
 import { onBot } from '../freeRoam/roomBots';
 import { startRoomClock } from '../freeRoam/roomClock';
+import { openMp } from '../queue/queueEntry';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import { leaveRoom } from '../relay/requests';
 import { awaitWatchedRace } from '../spectate/watchOnly';
 import { localGoAt, startRecord } from '../startTiming';
-import { leaveMatch } from './leaveMatch';
+import { backFromMatch } from './leaveMatch';
 import { endMatch, paintResults } from './matchEnd';
 import { joinRoomVoice } from './raceVoice';
 
@@ -166,15 +168,10 @@ export function onStandings(game: Game, list: StandingsEntry[], over: boolean, w
 
 /** It has run its course while the page slept, and would begin only now. A private race's lobby is still there. */
 function missRace(game: Game): void {
-  const { online, mp, queue, screens, hud } = game;
-  online.keepRoom = mp.proom !== null;
-  leaveMatch(game);
-  online.keepRoom = false;
-  screens.ranked.ui.close();
-  showToast(hud, trHtml('race.watch.end', { text: tr('online.link.watchEnd') }));
-  if (!queue.mpOpen) return;
-  if (mp.proom) screens.online.ui.showRoom(mp.proom);
-  else screens.online.ui.showForm();
+  backFromMatch(game);
+  game.screens.ranked.ui.close();
+  showToast(game.hud, trHtml('race.watch.end', { text: tr('online.link.watchEnd') }));
+  if (game.queue.mpOpen) openMp(game);
 }
 
 function noteOut(game: Game, { id, name, place, finished, reason }: StandingsEntry): void {
@@ -229,19 +226,23 @@ export function onLeave(game: Game, id: number): void {
   if (gone) showToast(hud, trHtml('race.mp.left', { name: gone.name }));
 }
 
-/** Online play is over: the link is lost for good, or the relay has refused this player. The results of a race stay. */
+/**
+ * Online play is over: the link is lost for good, or the relay has refused this player. Whoever was in a private race is
+ * back in its lobby. The results of a race stay, and lead there by the password.
+ */
 export function onError(game: Game, text: string): void {
-  const { online, queue, restart, screens, state } = game;
+  const { online, mp, queue, restart, screens, state } = game;
   const isDecided = online.mpOver && state !== 'menu';
-  if (online.match && !isDecided) loseMatch(game, text);
-  if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
+  if (isDecided) leaveRoom(mp);
+  else if (online.match) loseMatch(game, text);
+  if (mp.proom) openMp(game);
+  else if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
 }
 
 function loseMatch(game: Game, text: string): void {
   const wasReported = reportCutRace(game);
   showToast(game.hud, lossToast(game, text, wasReported));
-  if (game.state === 'menu') leaveMatch(game);
-  else game.commands.toMenu();
+  backFromMatch(game);
 }
 
 /** A race that the link has cut is paid like any other. Answers whether there was one. */

@@ -309,7 +309,8 @@ test('a found match and a lobby are left only on purpose, and a race to be watch
   expect([game.online.carless, rival.last('match')?.players[0].name]).toEqual([false, 'Ana']);
 });
 
-test('friends race twice from a private lobby, which outlives the race', async () => {
+/** Ana opens it, and a friend comes in. */
+async function openLobby() {
   const drive = headless();
   const { game } = drive;
   game.commands.openOnline();
@@ -319,9 +320,14 @@ test('friends race twice from a private lobby, which outlives the race', async (
   const friend = new TestClient(drive.backEnd);
   rivals.push(friend);
   await friend.send({ t: 'queue', mode: 'free', size: 8, room, name: 'Caio', priv: { act: 'join', pw: 'abcd' } });
+  await drive.until(({ mp }) => mp.proom?.players.length === 2, 3);
+  return { drive, game, friend, room };
+}
 
+test('friends race twice from a private lobby, which outlives the race', async () => {
+  const { drive, game, friend, room } = await openLobby();
   for (const race of [1, 2]) {
-    await drive.until(({ mp }) => mp.proom?.players.every(({ busy }) => !busy) && mp.proom.players.length === 2, 3);
+    await drive.until(({ mp }) => mp.proom?.players.every(({ busy }) => !busy), 3);
     game.queue.slots.onRoomStart();
     friend.speed = 40;
     friend.d = 0;
@@ -336,6 +342,40 @@ test('friends race twice from a private lobby, which outlives the race', async (
     expect([game.hud.current, game.online.match, game.mp.proom?.room]).toEqual(['mp', null, room]);
   }
 });
+
+test.each(['found', 'driven', 'watched', 'decided'])(
+  'whose link is lost when a private race is %s gets back into its lobby, as the host',
+  async (moment) => {
+    const { drive, game, friend, room } = await openLobby();
+    game.queue.slots.onRoomStart();
+    friend.speed = 40;
+    await drive.until(({ online }) => online.match, 3);
+    if (moment !== 'found') {
+      await drive.until(({ state }) => state === 'running', 12);
+      await drive.advance(4);
+    }
+    if (moment === 'decided') friend.done('crash');
+    if (moment === 'watched' || moment === 'decided') game.commands.crash({ x: 2, z: -1 });
+    if (moment === 'watched') await drive.until(({ state }) => state === 'spectating', 3);
+    if (moment === 'decided') await drive.until(({ hud }) => hud.current === 'mpresults', 5);
+
+    game.mp.ws?.close();
+    await drive.advance(0.2);
+    if (moment === 'decided') {
+      await drive.advance(3);
+      expect(game.hud.current).toBe('mpresults');
+      game.queue.slots.onAgain();
+    } else expect(toasts()).toContain(moment === 'driven' ? 'a corrida acabou aqui' : 'Sem conexão');
+    expect([game.state, game.hud.current, game.online.match]).toEqual(['menu', 'mp', null]);
+    await drive.until(({ mp }) => mp.proom && !mp.reconnecting, 5);
+    expect(game.mp.proom).toMatchObject({
+      room,
+      host: game.mp.proom?.me,
+      players: [{ name: 'Ana' }, { name: 'Caio' }],
+    });
+    expect(isUnhidden(elById('mp-room'))).toBe(true);
+  },
+);
 
 test('a race that has run its course while the page slept does not begin', async () => {
   const { game, backEnd, server } = headless();

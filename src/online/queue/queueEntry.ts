@@ -50,7 +50,7 @@ export function openOnline(game: Game): void {
 /** Opens the online screen, or unfolds the search. Answers whether the screen is open, and no match is waiting there. */
 export function openMp(game: Game): boolean {
   giveUpWatching(game);
-  const { queue: search, screens, hud, online } = game;
+  const { queue: search, screens, hud, online, mp } = game;
   if (game.state !== 'menu') return false;
   if (online.match) {
     search.mpOpen = true;
@@ -76,7 +76,8 @@ export function openMp(game: Game): boolean {
   screens.results.preload();
   closeGarage(game);
   search.mpOpen = true;
-  screens.online.ui.showForm();
+  if (mp.proom) screens.online.ui.showRoom(mp.proom);
+  else screens.online.ui.showForm();
   void refreshRanked(game);
   showScreen(hud, 'mp');
   void leaveIfLost(screens.online, () => hud.current === 'mp' && closeMp(game));

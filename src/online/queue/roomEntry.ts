@@ -8,7 +8,7 @@ import { showToast } from '@/hud/race/Notices';
 import { classicoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
-import { leaveMatch } from '../match/leaveMatch';
+import { backFromMatch } from '../match/leaveMatch';
 import { setReconnecting } from '../notices/reconnectChip';
 import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
@@ -42,16 +42,10 @@ export function backToRoom(game: Game): void {
   const { online, mp } = game;
   const room = online.lastMatch?.prace?.room;
   const password = mp.roomPw;
-  online.keepRoom = mp.proom !== null;
-  game.commands.toMenu();
-  online.keepRoom = false;
+  backFromMatch(game);
   if (!openMp(game)) return;
-  if (mp.proom) {
-    game.screens.online.ui.showRoom(mp.proom);
-    requestRoom(mp);
-  } else {
-    enterFree(game, { room, priv: { act: 'join', pw: password } });
-  }
+  if (mp.proom) requestRoom(mp);
+  else enterFree(game, { room, priv: { act: 'join', pw: password } });
 }
 
 /** To where a friend is. A private room that does not let its owner's friends in asks for the password. */
@@ -77,8 +71,7 @@ export function onFreeRejoinFail(game: Game, text: string): void {
   endReconnecting(game);
   if (!game.online.match) return;
   showToast(game.hud, trHtml('race.mp.serverLost', { text }));
-  if (game.state === 'menu') leaveMatch(game);
-  else game.commands.toMenu();
+  backFromMatch(game);
 }
 
 export function endReconnecting(game: Game): void {

@@ -85,7 +85,7 @@ export interface RelayEvents {
   onTerms(): void;
   /** A restart of the relay is announced, or called off. */
   onRestart(inMs: number, isPlanned: boolean): void;
-  /** Online play has ended, for good. */
+  /** Online play has ended, for good. Only a private race's lobby may be left, and is then returned to. */
   onError(text: string): void;
   /** The link is lost and a rejoin begins. It ends in `onRejoin`, `onRoom`, `onRejoinFail` or `onRoomLost`. */
   onDrop(): void;

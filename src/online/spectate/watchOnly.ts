@@ -13,7 +13,7 @@ import { assistirOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { setupRemotes } from '../cars/remoteRoster';
 import { findRemote } from '../cars/remoteStates';
-import { leaveMatch } from '../match/leaveMatch';
+import { backFromMatch } from '../match/leaveMatch';
 import type { MatchRecord } from '../relay/relayRecords';
 import { watchFriend } from '../relay/watchRequest';
 import { rolledM } from '../startGrid';
@@ -94,8 +94,7 @@ const watchedClock = (from: number): number => performance.now() / 1000 - from;
 export function onWatchEnd(game: Game, text: string, wasRefused: boolean): void {
   if (wasRefused) showToast(game.hud, trHtml('race.watch.fail', { text }));
   else if (game.online.watchOnly && game.state !== 'gameover') {
-    if (game.state === 'menu') leaveMatch(game);
-    else game.commands.toMenu();
+    backFromMatch(game);
     showToast(game.hud, trHtml('race.watch.end', { text }));
   }
 }

@@ -28,7 +28,7 @@ function drivePass(
   x: number,
   watch: (d: number, director: TougeDirector) => void,
   startOf = (pass: TougePass) => pass.a - 1600,
-  hasRoadblocks = true,
+  { hasRoadblocks = true, isHaunted = false } = {},
 ) {
   const route = new RouteGenerator({ seed: 8, touge: true, showFirst: 'touge' });
   const [pass] = route.touges;
@@ -41,7 +41,8 @@ function drivePass(
     low: false,
     synced: true,
     replayed: false,
-    hasRoadblocks: () => hasRoadblocks,
+    hasRoadblockAt: () => hasRoadblocks,
+    isHauntedAt: () => isHaunted,
     holdRivals: vi.fn(),
     setDense: vi.fn(),
     popup: vi.fn(),
@@ -127,8 +128,17 @@ test('without roadblocks the way out of a pass is free, and none is announced', 
     if (director.cur && d > director.cur.pass.narrowFrom)
       seen.add(director.block.distance).add(tougeTicker(director, d));
   };
-  drivePass(1.2, watch, undefined, false);
+  drivePass(1.2, watch, undefined, { hasRoadblocks: false });
   expect([...seen]).toEqual([-1, null]);
+});
+
+test('on a haunted road, where nobody can brake, a pass sends no cars', () => {
+  let sent = 0;
+  const watch = (_: number, { stock }: TougeDirector) => {
+    sent += stock().pool.cars.filter(({ active }) => active).length;
+  };
+  drivePass(1.2, watch, undefined, { isHaunted: true });
+  expect(sent).toBe(0);
 });
 
 test('nobody who joins behind a pass is told that it lies ahead', () => {

@@ -55,8 +55,10 @@ export interface TougeHost {
   synced: boolean;
   /** A saved replay jumps about, and the scripted cars of its race were not recorded. */
   replayed: boolean;
-  /** Police may close the road at the end of a pass. */
-  hasRoadblocks(): boolean;
+  /** Police may close the road there, at the end of a pass. */
+  hasRoadblockAt(d: number): boolean;
+  /** All that is met there is a ghost, and nobody can brake. */
+  isHauntedAt(d: number): boolean;
   holdRivals(): void;
   setDense(level: number): void;
   popup(title: string, text: string): void;
@@ -199,7 +201,7 @@ export function tougeTicker({ cur, host, ticker }: TougeDirector, d: number): Ti
   const { narrowFrom, narrowTo, block } = cur.pass;
   const approaching = d < narrowFrom - NARROW.marginM;
   const nearBlock = d >= narrowTo - ROADBLOCK.announcedBeforeExitM && d < block;
-  if (!approaching && !(nearBlock && host?.hasRoadblocks())) return null;
+  if (!approaching && !(nearBlock && host?.hasRoadblockAt(block))) return null;
   ticker.label = approaching ? cur.nextLabel : tr('race.touge.block');
   ticker.distance = (approaching ? narrowFrom : block) - d;
   return ticker;
@@ -259,7 +261,8 @@ function playCues(director: TougeDirector, host: TougeHost, cur: PassProgress, r
   if (!cur.cleared && d > pass.a - BEFORE.cleared) {
     cur.cleared = true;
     removeForBlitz(host.traffic, pass.narrowFrom - d, host.player.speed, CLEARING.keepM, CLEARING.farM);
-    if (!host.replayed) armTougeCars(director.stock().pool, pass, host.low);
+    const isHaunted = host.isHauntedAt(pass.narrowFrom) || host.isHauntedAt(pass.narrowTo);
+    if (!host.replayed) armTougeCars(director.stock().pool, isHaunted ? null : pass, host.low);
     warmTouge(director, host.prepare);
   }
   // Whoever joins a room beyond the narrow road is not told that it lies ahead.
@@ -269,6 +272,6 @@ function playCues(director: TougeDirector, host: TougeHost, cur: PassProgress, r
   }
   if (!cur.blocked && pass.block - d < ROADBLOCK.spawnFromM && pass.block - d > spawnUntilM) {
     cur.blocked = true;
-    if (host.hasRoadblocks()) spawnTouge(director.block, pass.block, pass.blockSide);
+    if (host.hasRoadblockAt(pass.block)) spawnTouge(director.block, pass.block, pass.blockSide);
   }
 }

@@ -134,11 +134,7 @@ it('fetches no pack for pt-BR, and ends with the last of two quick switches', as
 it('offers the choice while the switch is on, and asks before it ends a race', async () => {
   const { applyLaunch } = await start('pt-BR');
   document.body.insertAdjacentHTML('beforeend', '<div id="pane"></div>');
-  (await import('./languageGroup')).mountLanguageGroup(
-    elById('pane'),
-    () => true,
-    () => true,
-  );
+  (await import('./languageGroup')).mountLanguageGroup(elById('pane'), () => 'Race');
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {});
   for (const agrees of [false, true]) {
     vi.stubGlobal('confirm', () => agrees);

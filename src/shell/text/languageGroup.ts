@@ -15,6 +15,7 @@ registerTexts({
   'lang.desc': 'Automático usa o idioma do aparelho.',
   'lang.auto': 'Automático',
   'lang.reloadRace': 'Trocar o idioma reabre o jogo e esta corrida acaba. Trocar agora?',
+  'lang.reloadRoom': 'Trocar o idioma reabre o jogo e tira você da fila ou da sala. Trocar agora?',
 });
 
 type Choice = Lang | 'auto';
@@ -31,9 +32,9 @@ const RELOAD_AFTER_MS = 400;
 /**
  * Keeps the group at the top of the pane for as long as the server allows other languages.
  *
- * @param isTaken whether the reload would cost the player what they wait for, which they are then told to end first
+ * @param lostBy what the reload would cost the player, who is asked first
  */
-export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean, isTaken: () => boolean): void {
+export function mountLanguageGroup(pane: HTMLElement, lostBy: () => 'Race' | 'Room' | null): void {
   const group = Object.assign(document.createElement('section'), { id: 'lang-group', className: 'set-group' });
   let reloadsInto: Lang | null = null;
   const render = (): void => {
@@ -44,7 +45,8 @@ export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean, i
   onClickIn(group, '[data-lang]', ({ dataset }) => {
     const choice = oneOf(dataset.lang, LANGS, 'auto');
     if (choice === storedLang()) return;
-    if (isRacing() ? !confirm(tr('lang.reloadRace')) : isTaken()) return;
+    const loss = lostBy();
+    if (loss && !confirm(tr(`lang.reload${loss}`))) return;
     storeLang(choice);
     reloadsInto = effectiveLang();
     render();

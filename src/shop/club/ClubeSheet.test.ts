@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { afterLogin, clear } from '@/account/client/session';
 import { HOUR_MS } from '@/base/durations';
 import { openShop } from '@/shop/shopEntrance';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -17,6 +18,15 @@ test('whoever is back from the bank two hours later is a member, and is not aske
   await open();
   pressAt('#clube [data-act="pix"]');
   await headless().until(() => document.querySelector('#clube-code'));
+  sheet()?.close();
+  // Somebody else had a look at the game meanwhile.
+  const { token, user } = game.account;
+  clear(game.account);
+  await clock.runUntil(Promise.resolve(sheet()?.open()));
+  expect(document.querySelector('#clube-code')).toBeNull();
+  sheet()?.close();
+  afterLogin(game.account, { ok: true, token, user });
+  await clock.runUntil(Promise.resolve(sheet()?.open()));
   sheet()?.close();
 
   const id = /\/([0-9a-f]{24})\//.exec(document.querySelector<HTMLTextAreaElement>('#clube-code')?.value ?? '')?.[1];

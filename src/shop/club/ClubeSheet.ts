@@ -19,8 +19,9 @@ import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
 import type { ClubeGift, ClubeView } from '../catalogue/paymentRecords';
+import { NO_EXTRA, NO_SNAPSHOT } from '../pay/openPayments';
 import { maskCpf } from '../pay/payerFields';
-import { PIX_LIFETIME_MS } from '../pay/pixCharges';
+import { PIX_LIFETIME_MS, pixCharges } from '../pay/pixCharges';
 import { clubeChannel } from './clubeCard';
 import type { ClubeStore } from './clubStore';
 import { type ClubeCharge, clubeHtml, noClubHtml } from './clubViews';
@@ -28,6 +29,8 @@ import '../pay/pay.lazy.css';
 import './club.lazy.css';
 
 const ASK_EVERY_MS = 5000;
+/** How what it sells is called begins so. */
+const CLUB_ITEMS = 'clube:';
 
 type Actions = Readonly<Partial<Record<string, () => unknown>>>;
 
@@ -117,12 +120,13 @@ export class ClubeSheet {
     closeDialog(this.root);
   }
 
-  /** Another player's charge must not be paid by this one. */
+  /** Another player's charge must not be paid by this one. The own one outlives a phone that closes the page meanwhile. */
   private forgetOthers(): void {
     const { playerKey: user } = this.account;
     if (user === this.user) return;
     this.user = user;
-    this.state = this.charge = null;
+    this.state = null;
+    this.charge = pixCharges.of(user).findLast(({ item }) => item.startsWith(CLUB_ITEMS)) ?? null;
     this.typed = { name: '', cpf: '' };
   }
 
@@ -241,13 +245,19 @@ export class ClubeSheet {
     const { name, cpf } = this.typed;
     const { pixItem } = state;
     const reply = await this.ask(() => createPix(account, pixItem, cpf, name));
-    if (!reply || account.playerKey !== user) return;
-    if (!reply.ok) return this.say(reply.error || tr('clube.pixFail'));
-    this.takeCharge(reply);
+    if (!reply) return;
+    if (reply.ok) this.takeCharge(reply, pixItem, user);
+    else if (account.playerKey === user) this.say(reply.error || tr('clube.pixFail'));
   }
 
-  private takeCharge({ paymentId: id, qr, copyPaste: code, value }: ReplyOf<'POST /api/shop/pix'>): void {
-    this.charge = { id, qr, code, value, at: Date.now() };
+  private takeCharge(reply: ReplyOf<'POST /api/shop/pix'>, item: string, user: string): void {
+    const { paymentId: id, qr, copyPaste: code, value } = reply;
+    const at = Date.now();
+    const [exp, before, extra] = [at + PIX_LIFETIME_MS, NO_SNAPSHOT, NO_EXTRA];
+    const charge = { id, item, user, at, exp, qr, code, cc: '', value, before, extra };
+    pixCharges.keep(charge);
+    if (this.account.playerKey !== user) return;
+    this.charge = charge;
     this.render();
     if (!this.isOpen) return;
     this.dialog.querySelector('.club-pix')?.scrollIntoView({ block: 'nearest' });
@@ -256,7 +266,9 @@ export class ClubeSheet {
 
   private watchCharge(): void {
     clearInterval(this.watch);
-    if (this.charge) this.watch = setInterval(() => void this.followCharge(), ASK_EVERY_MS);
+    // A race that begins closes the sheet too, and the next opening asks first.
+    const ask = () => (this.isOpen ? void this.followCharge() : clearInterval(this.watch));
+    if (this.charge) this.watch = setInterval(ask, ASK_EVERY_MS);
   }
 
   /** Only a "no" from after its hour ends a charge: the bank may have taken the money in the last seconds. */
@@ -267,6 +279,7 @@ export class ClubeSheet {
     const isPaid = await checkPix(this.account, charge.id);
     if (this.charge !== charge || isPaid === null || (!isPaid && !isOver)) return;
     this.charge = null;
+    pixCharges.forget(charge.id);
     this.watchCharge();
     if (isPaid) await this.reload();
     this.say(isPaid ? tr('clube.pixPaid') : '');

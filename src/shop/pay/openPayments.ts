@@ -40,6 +40,9 @@ function snapshotFrom(stored: unknown): PurchaseSnapshot {
   };
 }
 
+/** For what is celebrated without counting. */
+export const NO_SNAPSHOT = snapshotFrom(null);
+
 function extraFrom(stored: unknown): CreatorExtra {
   const { gems, name } = isRecord(stored) ? stored : {};
   return { gems: numberIn(gems, 0, Infinity, 0), name: textOr(name, LONGEST_TEXT, '') };

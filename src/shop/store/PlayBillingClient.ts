@@ -4,14 +4,7 @@ import { clubePlayOn, playBillingOn, setClubeStore } from '@/shell/launch/featur
 import { type TextKey, tr } from '@/shell/text/texts';
 import { trackPlayPurchase } from '@/site/ads/purchaseEvents';
 import type { ClubeStoreSub } from '../club/clubStore';
-import {
-  CANCELLED,
-  failure,
-  PENDING,
-  StoreClient,
-  type StorePurchaseResult,
-  type StoreTerms,
-} from './StoreClient';
+import { CANCELLED, failure, PENDING, StoreClient, type StorePurchaseResult, type StoreTerms } from './StoreClient';
 import {
   type NativeProduct,
   NEVER_CONSUMED,

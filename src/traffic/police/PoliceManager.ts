@@ -9,7 +9,7 @@ import { laneOf } from '@/traffic/lanes/laneRules';
 import { endLaneChange, setSiren } from '@/traffic/looks/trafficLooks';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
-import { obstaclesOf } from '@/traffic/roadObstacles';
+import { isClear, obstaclesOf } from '@/traffic/roadObstacles';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
@@ -274,16 +274,9 @@ function watchPlayer(police: PoliceManager, cruiser: TrafficVehicle, player: Pur
   police.events.radar = !close;
 }
 
-function hasRoomForBackup(traffic: TrafficManager, x: number): boolean {
-  for (const other of obstaclesOf(traffic)) {
-    if (Math.abs(other.x - x) < BACKUP.clearAcross && Math.abs(other.z - BACKUP.z) < BACKUP.clearAlong) return false;
-  }
-  return true;
-}
-
 function spawnBackup(police: PoliceManager, traffic: TrafficManager, player: PursuedPlayer): TrafficVehicle | null {
   for (let lane = 0; lane < LANE_COUNT; lane++) {
-    if (!fitsRoad(police, laneX(lane), BACKUP.z) || !hasRoomForBackup(traffic, laneX(lane))) continue;
+    if (!fitsRoad(police, laneX(lane), BACKUP.z) || !isClear(traffic, laneX(lane), BACKUP)) continue;
     const car = spawnAt(traffic, 'police', laneX(lane), BACKUP.z, player.speed + BACKUP.faster);
     enlist(police, car);
     return car;

@@ -9,7 +9,7 @@ import { atEveryLevel } from '@/cars/build/carLod';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/track/tuning';
 import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { RoadLimits } from '@/traffic/roadLimits';
-import { obstaclesOf } from '@/traffic/roadObstacles';
+import { isClear, obstaclesOf } from '@/traffic/roadObstacles';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { chooseDetail, RivalDetail, wearLite } from './rivalDetail';
 import { driveRival, PLAYER_LANE_REACH } from './rivalDriving';
@@ -120,17 +120,13 @@ export function holdRivals(rivals: StreetRivals, seconds: number): void {
   rivals.next = Math.max(rivals.next, seconds);
 }
 
-function isOpenBehind(x: number, player: RivalsPlayer, traffic: TrafficManager): boolean {
-  if (Math.abs(x - player.x) <= PLAYER_LANE_REACH) return false;
-  const isInTheWay = (other: LaneObstacle) =>
-    Math.abs(other.x - x) < SPAWN.clearAcross && Math.abs(other.z - SPAWN.z) < SPAWN.clearAlong;
-  return !obstaclesOf(traffic).some(isInTheWay);
-}
-
 /** Answers whether a car and a lane were free. */
 function spawnRival(rivals: StreetRivals, player: RivalsPlayer, traffic: TrafficManager): boolean {
   const free = rivals.pool.filter((rival) => !rival.active && rival !== rivals.detail.warming);
-  const lanes = LANES.filter((lane) => isOpenBehind(laneX(lane), player, traffic));
+  const lanes = LANES.filter((lane) => {
+    const x = laneX(lane);
+    return Math.abs(x - player.x) > PLAYER_LANE_REACH && isClear(traffic, x, SPAWN);
+  });
   if (free.length === 0 || lanes.length === 0) return false;
   const rival = randPick(free);
   rival.lane = randPick(lanes);

@@ -60,11 +60,7 @@ export default {
     setLangsEnabled(true);
     await switchTo(oneOf(params.text('lang', 'en'), LANGS, 'pt-BR'));
     mountMarkup(sheet(await reportRows()));
-    mountLanguageGroup(
-      elById('language-pane'),
-      () => false,
-      () => false,
-    );
+    mountLanguageGroup(elById('language-pane'), () => null);
     autoFitTexts(elById('labels'), '.chip', 9);
     await document.fonts.ready;
     const strip = elById('strip');

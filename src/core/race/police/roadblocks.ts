@@ -31,29 +31,28 @@ const CONTACT_Z = -2.5;
 const BREAK = { shake: 0.7, vibrationMs: [40, 30, 60] } as const;
 const CHASER = { z: 14, speedShare: 0.75 } as const;
 
-/** Neither in a fase without police nor in a training without obstacles. */
-export function hasRoadblocks({ careerRun, treino }: Game): boolean {
-  return careerRun.crPolice && treino.obstacles;
+/** Neither in a fase without police, nor in a training without obstacles, nor on a haunted road. */
+export function hasRoadblockAt({ careerRun, treino, lenda }: Game, at: number): boolean {
+  return careerRun.crPolice && treino.obstacles && !lenda.inst?.calmAt(at);
 }
 
 /** Not on a road that others drive too, nor in a first lesson: there nobody who breaks through is followed either. */
-export function policeBlockRoads(game: Game): boolean {
-  return hasRoadblocks(game) && !game.dailyRun && !game.onb.active && !game.online.match;
+export function policeBlockRoad(game: Game, at: number): boolean {
+  return hasRoadblockAt(game, at) && !game.dailyRun && !game.onb.active && !game.online.match;
 }
 
 /** The road distance of the route's first roadblock beyond `distance`; infinite when none will stand there. */
 export function roadblockAfter(game: Game, distance: number): number {
-  const next = policeBlockRoads(game) ? firstAbove(game.route.blitzes, distance) : null;
-  return next ?? Number.POSITIVE_INFINITY;
+  const next = firstAbove(game.route.blitzes, distance) ?? Number.POSITIVE_INFINITY;
+  return policeBlockRoad(game, next) ? next : Number.POSITIVE_INFINITY;
 }
 
 /** Lets the road run empty before a roadblock. Call it after the zone has set the traffic's density. */
 export function quietBeforeRoadblock(game: Game): void {
-  const { worldDistance, traffic, rivals, lenda, blitz } = game;
-  const at = roadblockAfter(game, worldDistance - APPROACH.passed);
-  const isFar = at - worldDistance >= APPROACH.quietFrom || lenda.inst?.calmAt(at);
+  const { worldDistance, traffic, rivals, blitz } = game;
+  const ahead = roadblockAfter(game, worldDistance - APPROACH.passed) - worldDistance;
   // One that viewers have called for is not on the route.
-  if (isFar && blitz.z >= 0) return;
+  if (ahead >= APPROACH.quietFrom && blitz.z >= 0) return;
   traffic.densityScale = 0;
   holdRivals(rivals, RIVALS_WAIT_S);
 }
@@ -63,7 +62,7 @@ function putUpNextRoadblock(game: Game): void {
   const at = roadblockAfter(game, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
-  if (!game.lenda.inst?.calmAt(at)) putUpRoadblock(game, at);
+  putUpRoadblock(game, at);
 }
 
 /** At this road distance, which the player has not reached yet. */

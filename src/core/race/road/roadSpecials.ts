@@ -17,7 +17,7 @@ import { tr } from '@/shell/text/texts';
 import { playDetectorAlert } from '@/sound/cues/gameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { soundAlarm } from '../police/pursuit';
-import { blitzBroke, hasRoadblocks, policeBlockRoads, RIVALS_WAIT_S } from '../police/roadblocks';
+import { blitzBroke, hasRoadblockAt, policeBlockRoad, RIVALS_WAIT_S } from '../police/roadblocks';
 import { RoadRelief } from './roadRelief';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -74,7 +74,8 @@ export function roadExtras(game: Game, { inRoom, onSchedule }: SharedRoad = shar
     low: world.lowScenery,
     synced: onSchedule,
     replayed: game.replay.saved !== null,
-    hasRoadblocks: () => hasRoadblocks(game),
+    hasRoadblockAt: (at) => hasRoadblockAt(game, at),
+    isHauntedAt: (at) => game.lenda.inst?.calmAt(at) === true,
     setDense: (level) => setSkyDense(game.env, level),
     popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
     prepare: (object) => prepareForRoute(game, object),
@@ -116,6 +117,6 @@ export function updateTouge(game: Game): void {
   const met = tougeEvents(touge, tick.dt, game.worldDistance, true);
   if (met.crash && !tick.isSafe) game.commands.crash(met.crash);
   else if (met.broke !== null) {
-    blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeBlockRoads(game));
+    blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeBlockRoad(game, touge.block.distance));
   }
 }

@@ -87,10 +87,14 @@ function decideAfterClose(mp: MpClient, hadOpened: boolean, close: CloseEvent): 
   else if (mp.rejoin) retryLater(mp);
   else if (hadOpened && !mp.searching && canRejoin(mp)) startRejoin(mp, () => tryRejoin(mp));
   else if (close.code === CROWDED_CODE) fail(mp, 'crowded');
-  else if (!hadOpened || mp.searching || mp.match) fail(mp, hadOpened ? 'dropped' : 'down');
+  else if (!hadOpened || mp.searching || mp.match) {
+    fail(mp, hadOpened ? 'dropped' : 'down');
+    // Unless the game has left it by now.
+    if (mp.proom) startRejoin(mp, () => tryRejoin(mp));
+  }
 }
 
-/** Any other race has gone on without the player. */
+/** Any other race has gone on without the player, who at most gets back into the lobby that it was started from. */
 function canRejoin({ match, proom }: MpClient): boolean {
   return match ? match.mode === 'free' && Boolean(match.room) : proom !== null;
 }

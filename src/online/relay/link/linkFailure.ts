@@ -1,4 +1,4 @@
-/** The end of all online play with an error, whatever the player was doing there. */
+/** The end of all online play with an error, whatever the player was doing there. Of a private race its lobby is left. */
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { MpClient } from '../MpClient';
 import { clearRankedLive } from '../ranked/rankedDropRecords';
@@ -24,7 +24,8 @@ export function fail(mp: MpClient, why: keyof typeof TEXTS): void {
   const wasOnlyAsking = mp.watching && !mp.match;
   stopWatching(mp);
   mp.searching = false;
-  mp.match = mp.proom = null;
+  if (!mp.match) mp.proom = null;
+  mp.match = null;
   resetSpectators(mp);
   const text = tr(TEXTS[why]);
   if (wasOnlyAsking) mp.events.onWatchEnd(text, true);
