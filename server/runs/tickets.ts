@@ -86,7 +86,7 @@ export function overbookedMs({ store }: BackEnd, { accountId, dev }: Holder, tic
       UNION ALL SELECT ${issuedAt}, ${endsAt})`;
 }
 
-/** The runs of these are no neighbours of one whose ticket is still good. */
+/** These runs ended too long ago to be neighbours of one whose ticket is still good. */
 export function forgetOldTickets({ store, clock }: BackEnd): boolean {
   return store.deleteSome`DELETE FROM run_tickets WHERE ends_at < ${clock.now() - TICKET_LIFE_MS - AROUND_MS}`;
 }

@@ -7,7 +7,7 @@ import { NICK_LENGTH } from './nickname';
 export type { BodyOf, ReplyOf, RouteName } from '../../server/api';
 
 export type AccountUser = Omit<UserRecord, 'owned' | 'id'> & {
-  /** It never changes, as the nickname may. Missing from a server of before. */
+  /** It never changes, as the nickname may. An older server sends none. */
   id?: number;
   /** With the lent items, once the record has been installed. */
   owned: OwnedList;

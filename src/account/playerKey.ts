@@ -10,7 +10,7 @@ const KEY = 'corvena.players';
 
 export function playerKey({ id, name }: Pick<AccountUser, 'id' | 'name'>): string {
   const nickname = name.toLowerCase();
-  // Servers used to send none.
+  // An older server sends none.
   if (!id) return nickname;
   const players = readRecord(KEY);
   const known = players[id];

@@ -60,7 +60,7 @@ const IN_THE_GAME: Record<string, (game: Game) => string | boolean | number> = {
   accel: ({ player }) => (player.rules.manualThrottle ? 'manual' : 'auto'),
   gearbox: ({ cambio }) => (cambio.active ? 'manual' : 'auto'),
   gearHint: ({ cambio }) => cambio.hint,
-  steer: ({ hud }) => /mode-(\w+)/.exec(hud.controls.className)?.[1] ?? 'buttons',
+  steer: ({ input }) => input.mode,
   steerAssist: ({ player }) => player.rules.assist,
   'steer-sens': ({ input }) => input.feel.sens,
   'steer-smooth': ({ input }) => input.feel.smooth,

@@ -66,10 +66,9 @@ export class ShopUi {
   creatorExtra = NO_EXTRA;
   /** Whose name and CPF may stand in the fields, and whose purchases the notes speak of. */
   player: string;
-  /** Their news is being fetched. */
-  rbReloading = false;
+  /** Asks for the prices of now. */
   readonly persoReload = new OneAtATime();
-  /** So is what takes the place of an offer or a window that has ended. */
+  /** What takes the place of something that has ended is being fetched, or was a moment ago. */
   renewing = false;
   /** What to open again once the player has signed in. */
   afterLogin: string | null = null;

@@ -14,7 +14,6 @@ import { colBuy } from './list/collections';
 import { type CountdownKind, runCountdowns } from './list/countdowns';
 import { balanceGrids } from './list/gridBalance';
 import { toGalpao } from './list/highlights/galpaoEntry';
-import { reloadRainbow } from './list/highlights/rainbowSection';
 import { paintAvisoOuro } from './list/shopNotices';
 import { renderShop } from './list/shopPanes';
 import type { ShopUi } from './ShopUi';
@@ -133,15 +132,9 @@ function sayWalletsEarn(): void {
   }
 }
 
-const RENEWALS: Readonly<Record<CountdownKind, (shop: ShopUi) => Promise<boolean>>> = {
-  deal: renewStock,
-  rb: reloadRainbow,
-  vs: renewStock,
-};
-
 /** Something on show has changed by itself. */
 async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
-  if (!(await RENEWALS[kind](shop)) || !isUnhidden(shop.root)) return;
+  if (!(await renewStock(shop, kind)) || !isUnhidden(shop.root)) return;
   renderShop(shop);
   shop.counter?.renewPrice();
 }

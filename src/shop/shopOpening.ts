@@ -14,6 +14,7 @@ import { primaryPlacement } from './catalogue/placements';
 import type { ShopEntry } from './catalogue/shopEntry';
 import type { ShopCategory } from './catalogue/shopTables';
 import { takeCatalogue } from './list/collections';
+import type { CountdownKind } from './list/countdowns';
 import { rbItem } from './list/highlights/rainbowSection';
 import { exclItem } from './list/highlights/vitrine';
 import { renderShop } from './list/shopPanes';
@@ -89,9 +90,9 @@ export async function loadStock(shop: ShopUi): Promise<string | null> {
 }
 
 /** Other deals and cars take the place of those on show, at midnight or every few days. Answers whether they are there. */
-export async function renewStock(shop: ShopUi): Promise<boolean> {
+export async function renewStock(shop: ShopUi, kind: CountdownKind): Promise<boolean> {
   const { vitrine, perso } = shop.stock;
-  const isOver = [vitrine, perso?.vitrine].some((shown) => shown && shown.ends <= serverNow());
+  const isOver = kind === 'rb' || [vitrine, perso?.vitrine].some((shown) => shown && shown.ends <= serverNow());
   if (!isOver || shop.renewing) return false;
   shop.renewing = true;
   const error = await loadStock(shop);

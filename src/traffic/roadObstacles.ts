@@ -36,11 +36,7 @@ function gather({ obstacles, cars, external, scripted, roadblock, synced }: Traf
 }
 
 /** Where a car may come onto the road, and how far from there all others have to be. */
-interface Entrance {
-  readonly z: number;
-  readonly clearAcross: number;
-  readonly clearAlong: number;
-}
+type Entrance = Readonly<Record<'z' | 'clearAcross' | 'clearAlong', number>>;
 
 export function isClear(traffic: TrafficManager, x: number, { z, clearAcross, clearAlong }: Entrance): boolean {
   const isNear = (other: LaneObstacle) => Math.abs(other.x - x) < clearAcross && Math.abs(other.z - z) < clearAlong;

@@ -173,11 +173,10 @@ export class TournamentRoom implements Hall {
     const now = this.backEnd.clock.now();
     this.nextStart = now + RESULT_SHOWN_MS + BETWEEN_PHASES_MS;
     this.endToldAt = now + RESULT_SHOWN_MS;
-    const placed = results.filter(({ reason }) => reason !== 'wo');
-    const absent = this.absentFrom(placed);
+    const placed = this.withAbsent(results);
     try {
-      this.backEnd.store.transaction(() => this.writePhase(match, placed, absent, now));
-      const top = [...placed, ...absent].map(({ name, d, reason }, index) => ({ place: index + 1, name, d, reason }));
+      this.backEnd.store.transaction(() => this.writePhase(match, placed, now));
+      const top = placed.map(({ name, d, reason }, index) => ({ place: index + 1, name, d, reason }));
       const { fase, total, passa, n } = match;
       this.lastEnd = { fase, total, passa, n, top };
       this.tournament = findTournament(this.backEnd, this.tournament.id) ?? this.tournament;
@@ -194,31 +193,27 @@ export class TournamentRoom implements Hall {
   }
 
   /** Whoever missed the start comes after all who drove, in the order of the last phase. */
-  private absentFrom(placed: readonly Placed[]): Placed[] {
+  private withAbsent(results: readonly Placed[]): Placed[] {
+    const placed = results.filter(({ reason }) => reason !== 'wo');
     const drove = new Set(placed.map(({ accountId }) => accountId));
-    return [...this.entries.values()]
+    const absent = [...this.entries.values()]
       .filter(({ accountId, outPhase }) => outPhase === null && !drove.has(accountId))
       .sort((a, b) => (a.place ?? 0) - (b.place ?? 0))
       .flatMap(({ accountId }) => {
         const account = findAccountById(this.backEnd, accountId);
-        return account ? [{ accountId, name: account.name, d: 0, reason: 'wo' }] : [];
+        return account ? [{ accountId, name: account.name, d: 0, reason: 'wo' } as const] : [];
       });
+    return [...placed, ...absent];
   }
 
-  private writePhase(
-    { fase, passa }: TournamentMatch,
-    placed: readonly Placed[],
-    absent: readonly Placed[],
-    now: number,
-  ): void {
+  private writePhase({ fase, passa }: TournamentMatch, placed: readonly Placed[], now: number): void {
     const { backEnd } = this;
     const { id } = this.tournament;
-    placed.forEach(({ accountId }, index) => {
-      placeEntry(backEnd, id, { accountId, outPhase: index < passa ? null : fase, place: index + 1 });
-    });
-    absent.forEach(({ accountId }, index) => {
+    placed.forEach(({ accountId, reason }, index) => {
+      const drove = reason !== 'wo';
+      const outPhase = drove && index < passa ? null : fase;
       // Somebody who never drove has no place, or a small field would give them a prize.
-      placeEntry(backEnd, id, { accountId, outPhase: fase, place: fase === 1 ? null : placed.length + index + 1 });
+      placeEntry(backEnd, id, { accountId, outPhase, place: drove || fase > 1 ? index + 1 : null });
     });
     const isOver = passa === 0;
     updateTournament(backEnd, id, {

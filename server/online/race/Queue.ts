@@ -44,7 +44,7 @@ export class Queue implements WaitingLine {
   private readonly waiting = new Map<Player, Waiting>();
   /** Whoever came first stands first. */
   private readonly parties = new Set<Party>();
-  /** Those that came with a key, by it. */
+  /** Those that friends make, by their key. */
   private readonly partyCalled = new Map<string, Party>();
   private isChanged = false;
   private toldAt = 0;

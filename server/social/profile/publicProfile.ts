@@ -21,7 +21,7 @@ import { areFriends, relationTo } from '../friends/friendships';
 import { nameLines } from '../nameLines';
 import { addLike, hasLikedToday, likesOf } from './likes';
 
-/** Each is kept for good. */
+/** Each is a row that stays for good. */
 const LIKES = { max: 500, perMs: DAY_MS } as const;
 
 const reason = defineReasons({

@@ -153,10 +153,11 @@ export async function guestClaim(account: AccountClient): Promise<number> {
 }
 
 /** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */
-export async function lenda(account: AccountClient, act: LendaAct, ticket: string | null) {
+export async function lenda(account: AccountClient, act: LendaAct, ticket: string | null, due?: number) {
   if (!account.user || !ticket) return { ok: false } as const;
   const body = { ...act, ticket };
-  return act.act === 'peek' ? request(account, 'POST /api/lenda', body) : callSaved(account, '/api/lenda', body);
+  if (act.act === 'peek') return request(account, 'POST /api/lenda', body);
+  return callSaved(account, '/api/lenda', body, undefined, due);
 }
 
 /**

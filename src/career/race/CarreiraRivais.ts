@@ -289,7 +289,7 @@ export class CarreiraRivais {
       const isShown = racer.z > -SHOWN.aheadM && racer.z < SHOWN.behindM;
       if (car) car.group.visible = isShown;
       if (!isShown) continue;
-      seen[shown++] = fillWake(racer, i);
+      seen[shown++] = obs;
       if (!racer.fantasma) onRoad[solid++] = obs;
       const yaw = -Math.atan2(racer.vx, Math.max(racer.v, YAW.leastSpeed)) * YAW.share;
       car?.show(racer.x, racer.z, yaw, racer.v * dt, game);
@@ -313,18 +313,4 @@ export class CarreiraRivais {
     const left = Math.max(0, fase.meta - d);
     return roundTo(fin >= 0 ? fin : this.clock() + left / Math.max(v, LEAST_FINAL_SPEED), 2);
   }
-}
-
-const wakes: WakeMaker[] = [];
-
-/** There is one record for each place in a fase. */
-function fillWake({ x, z, v, nome, obs }: Racer, index: number): WakeMaker {
-  wakes[index] ??= { x: 0, z: 0, speed: 0, length: 0, name: '' };
-  const record = wakes[index];
-  record.x = x;
-  record.z = z;
-  record.speed = v;
-  record.length = obs.build.length;
-  record.name = nome;
-  return record;
 }

@@ -24,12 +24,12 @@ installCanvas();
 const DT = 0.05;
 
 let game: Game;
-let leader: { name: string; x: number; z: number; length: number; speed: number };
+let leader: { name: string; x: number; z: number; speed: number; build: { width: number; length: number } };
 
 beforeEach(() => {
   vi.clearAllMocks();
   installPage();
-  leader = { name: '<img src=x>', x: 0, z: 0, length: 4.3, speed: 50 };
+  leader = { name: '<img src=x>', x: 0, z: 0, speed: 50, build: { width: 2, length: 4.3 } };
   game = {
     state: 'running',
     worldDistance: 0,
@@ -56,7 +56,7 @@ beforeEach(() => {
 describe('the slipstream', () => {
   /** Answers the speed that the car is pulled to afterwards. */
   function follow(gap: number, seconds: number): number {
-    leader.z = -gap - leader.length;
+    leader.z = -gap - leader.build.length;
     for (let step = 0; step < Math.round(seconds / DT); step++) updateDraft(game, DT, 46);
     return game.player.draftSpeed;
   }

@@ -6,16 +6,13 @@ import { addBoost } from '@/player/carNitro';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { trHtml } from '@/shell/text/texts';
 import { DRAFT_TUNING, PLAYER_CAR_TUNING, RACHA_TUNING } from '@/track/tuning';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { Game } from '../Game';
 import { isFastRanked } from './rankedRoad';
 
 /** A car whose wake the player may ride in. */
-export interface WakeMaker {
-  name: string;
-  x: number;
-  z: number;
-  length: number;
-  speed: number;
+export interface WakeMaker extends LaneObstacle {
+  readonly name: string;
 }
 
 /** In seconds; it drains faster than it fills. */
@@ -41,7 +38,7 @@ export class DraftState {
 }
 
 /** The other players' cars, in a duel. Their records are refilled every step. */
-const duellists: WakeMaker[] = [];
+const duellists: { -readonly [Field in keyof WakeMaker]: WakeMaker[Field] }[] = [];
 
 /** Only a street duel and a ranked one let the players pull each other along. */
 export function playersHaveWakes(game: Pick<Game, 'online'>): boolean {
@@ -49,7 +46,7 @@ export function playersHaveWakes(game: Pick<Game, 'online'>): boolean {
 }
 
 /** A duel has no street rivals, and neither has the career. */
-function wakeMakers(game: Game): readonly Readonly<WakeMaker>[] {
+function wakeMakers(game: Game): readonly WakeMaker[] {
   const { remotes, rivals, careerRun } = game;
   if (careerRun.crStart) return careerRun.crStart.run.draftCands();
   if (!playersHaveWakes(game)) return rivals.active;
@@ -57,12 +54,12 @@ function wakeMakers(game: Game): readonly Readonly<WakeMaker>[] {
   for (let i = 0; i < remotes.cars.length; i++) {
     const { st, name, group, model, showV } = remotes.cars[i];
     if (st !== 'run') continue;
-    duellists[count] ??= { name: '', x: 0, z: 0, length: 0, speed: 0 };
+    duellists[count] ??= { name, x: 0, z: 0, speed: 0, build: model };
     const maker = duellists[count++];
     maker.name = name;
     maker.x = group.position.x;
     maker.z = group.position.z;
-    maker.length = model.length;
+    maker.build = model;
     maker.speed = showV;
   }
   duellists.length = count;
@@ -76,11 +73,11 @@ export function resetDraft({ draft, player }: Game): void {
 }
 
 function gapTo(car: WakeMaker, player: PlayerCar): number {
-  return -car.z - (car.length + player.length) / 2;
+  return -car.z - (car.build.length + player.length) / 2;
 }
 
 /** The nearest car ahead in whose wake the player is. One that is held already reaches further back. */
-function findWake(draft: DraftState, cars: readonly Readonly<WakeMaker>[], player: PlayerCar): WakeMaker | null {
+function findWake(draft: DraftState, cars: readonly WakeMaker[], player: PlayerCar): WakeMaker | null {
   const { minGap, maxGap, releaseGap, lateral } = DRAFT_TUNING;
   let nearest: WakeMaker | null = null;
   for (const car of cars) {

@@ -63,8 +63,9 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
 
 /** Writes down what the run has brought, while its end may still be undone: the page may not live to tell it. */
 export function reserveResults(game: Game): void {
-  const { account, run, runMode, live } = game;
+  const { account, run, runMode, live, lenda } = game;
   const papers = reservePapers(account);
+  lenda.inst?.settle(papers.due);
   void postRunReport(account, { ...reportOf(game, runMode, figuresOf(run)), lvg: live.inst?.caught, papers });
   if (isRanked(game)) reserveScore(game, papers);
 }

@@ -12,6 +12,7 @@ import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from '../garageEntry';
 import { patchLook, useLook } from './editLook';
 import { GarageLookMemory } from './GarageLookMemory';
+import { selectModel } from './modelSwitch';
 import { syncCar } from './profileCar';
 
 const headless = useHeadlessGame();
@@ -57,6 +58,7 @@ test('each account of a device gets its own car, whole, and a sign-out costs it 
   const [ana, bia] = [await newPlayer('Ana', DRESSED), await newPlayer('Bia', { model: 'ryu', paint: 'red' })];
   headless().backEnd.give('Bia', { items: DRESS_ITEMS });
   await signIn(ana);
+  for (const model of ['ryu', DRESSED.model]) selectModel(game, model);
   expect(look).toEqual(lookFrom(DRESSED));
   expect(game.player.slot.want ?? game.player.slot.shown).toMatchObject({ look });
   await signIn(bia);

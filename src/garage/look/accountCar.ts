@@ -11,6 +11,7 @@ import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { clampLook, lookHasLocked } from '@/cars/owned/clampLook';
 import { clampLookFree, lookUsesPaid, rightsOf } from '@/cars/owned/pageLooks';
+import { setCarFaixas } from '@/cars/sync/faixasStore';
 import {
   accountCarDecision,
   lastLookUser,
@@ -115,6 +116,8 @@ function bringCar(game: Game, own: CarLook): void {
   const changed = changedFields(now, stood);
   Object.assign(accountCar, { carOf: accountCar.carFor, stood: own });
   replaceLook(look, own);
+  // They are the model's: a look at another car and back would lose them until the account's own list has come.
+  setCarFaixas(own.model, own);
   if (changed.includes('model')) replaceLook(look, lookOnModel(game, now.model));
   for (const field of changed) {
     if (now[field] === undefined) Reflect.deleteProperty(look, field);

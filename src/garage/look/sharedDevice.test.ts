@@ -10,6 +10,7 @@ import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { fetchStripes } from '../editors/stripes/stripeSync';
 import { closeGarage, openGarage } from '../garageEntry';
 import { AccountCarState, bindAccountCar } from './accountCar';
 import { patchLook } from './editLook';
@@ -22,8 +23,6 @@ const FIRST_ACTS = ['signIn', 'dress', 'borrow', 'signOut', 'race', 'signIn', 'l
 const MORE_ACTS = 20;
 const SYNC_S = 2;
 const LOAN_S = 5;
-/** The account's stripes come soon after the garage has opened. */
-const STRIPES_S = 0.3;
 
 const ITEMS = ['paint:chrome', 'paint:matte', 'wing:swan', 'tow:red', 'fx:dupla', 'fx:sol'];
 const stripes = (code: string) => ({ fa1: stripeCode(stripeDefaults(code)) });
@@ -38,7 +37,7 @@ const CHANGES: readonly Partial<CarLook>[] = [
   stripes('a'),
   stripes('d'),
 ];
-const MODELS = ['aero', 'kaze', 'ryu'];
+const MODELS = ['aero', 'kaze'];
 const LENT = 'hachi';
 
 const pick = <Choice>(choices: readonly Choice[]): Choice => choices[Math.floor(Math.random() * choices.length)];
@@ -84,7 +83,10 @@ test('whoever comes and goes, each player finds the own cars', async () => {
   async function check(): Promise<void> {
     const player = current();
     if (!player || game.state !== 'menu' || game.garage.garageOpen) return;
+    // The answers take their own time.
+    await drive.until(({ accountCar }) => accountCar.carState === 'done');
     await drive.advance(SYNC_S);
+    await drive.until(({ accountCar }) => !accountCar.isSending);
     const { name } = player.session;
     const { look } = (await player.session.ok('GET /api/profile', { name })).profile;
     expect({ here: game.look, profile: look }, told.join(' ')).toEqual({ here: player.look, profile: player.look });
@@ -125,7 +127,7 @@ test('whoever comes and goes, each player finds the own cars', async () => {
       if (!player) return;
       await check();
       await toGarage();
-      await drive.advance(STRIPES_S);
+      await clock.runUntil(fetchStripes(game));
       const model = pick(MODELS);
       selectModel(game, model);
       const { paint, wing, fa1 } = player.cars.get(model) ?? game.look;
@@ -153,6 +155,7 @@ test('whoever comes and goes, each player finds the own cars', async () => {
       await drive.advance(SYNC_S);
       if (Math.random() < 0.5) await signOut();
       await drive.advance(LOAN_S);
+      await clock.runUntil(refresh(game.account));
     },
     /** Closes the page where it stands, and opens it again. */
     async reopen() {

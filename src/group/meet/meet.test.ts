@@ -159,17 +159,24 @@ test("whoever waits in the pit watches the others' heat, and may leave it", { ti
   await drive.advance(1);
 });
 
+/** The two wait for the same trial, and are called together. */
+async function driveHeatWith(name: string): Promise<TestClient> {
+  const drive = headless();
+  const rival = await otherGuest(name);
+  pressAt('[data-act="fila"]');
+  await rival.send({ t: 'qn', act: 'fila', prova: drive.game.qnGlue.trial?.prova });
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  await rival.send({ t: 'qn', act: 'pronto' });
+  pressAt('#qn-pronto');
+  await drive.until(({ state }) => state === 'running', 60);
+  return rival;
+}
+
 test('whoever gives a heat up is back at the panel, and another road leads out of the room', async () => {
   const drive = headless();
   const { game } = drive;
   await enterRoom('2026-11-19 20:05');
-  const davi = await otherGuest('Davi');
-  pressAt('[data-prova="drag"]');
-  await davi.send({ t: 'qn', act: 'fila', prova: 'drag' });
-  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
-  await davi.send({ t: 'qn', act: 'pronto' });
-  pressAt('#qn-pronto');
-  await drive.until(({ state }) => state === 'running', 30);
+  const davi = await driveHeatWith('Davi');
   expect(isUnhidden(elById('qn-ui'))).toBe(false);
   game.hud.slots.onQuit();
   expect([game.state, isUnhidden(elById('qn-ui'))]).toEqual(['menu', true]);
@@ -187,14 +194,7 @@ test('a heat that has lost its link is over with that of the others', async () =
   const drive = headless();
   const { game } = drive;
   await enterRoom('2026-11-19 20:35');
-  const hugo = await otherGuest('Hugo');
-  pressAt('[data-act="fila"]');
-  const { prova } = game.qnGlue.trial ?? {};
-  await hugo.send({ t: 'qn', act: 'fila', prova });
-  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
-  await hugo.send({ t: 'qn', act: 'pronto' });
-  pressAt('#qn-pronto');
-  await drive.until(({ state }) => state === 'running', 60);
+  const hugo = await driveHeatWith('Hugo');
   game.mp.ws?.close();
   await drive.advance(4);
   hugo.done('crash');
@@ -208,13 +208,7 @@ test('whoever signs out in a heat leaves the room after it', async () => {
   const drive = headless();
   const { game } = drive;
   await enterRoom('2026-11-19 21:00');
-  const gil = await otherGuest('Gil');
-  pressAt('[data-prova="drag"]');
-  await gil.send({ t: 'qn', act: 'fila', prova: 'drag' });
-  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
-  await gil.send({ t: 'qn', act: 'pronto' });
-  pressAt('#qn-pronto');
-  await drive.until(({ state }) => state === 'running', 60);
+  const gil = await driveHeatWith('Gil');
   const { token } = game.account;
   clear(game.account);
   expect(game.state).toBe('running');

@@ -2,7 +2,7 @@
 import { caronaPref } from '@/cockpit/crew/caronaPref';
 import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
-import { canPadStart } from '@/core/gameQueries';
+import { isInLobby } from '@/core/gameQueries';
 import { showMeet } from '@/group/meet/meetRoom';
 import { showToast } from '@/hud/race/Notices';
 import { cancelMinQueue, closeForQueue } from '@/online/queue/bar/minimisedQueue';
@@ -142,7 +142,7 @@ export function regroup(game: Game): void {
   const { party, mp, screens } = game;
   if (squadOn() || !party.inParty) return;
   setTimeout(() => {
-    if (party.inParty && game.state === 'menu' && canPadStart(game) && !mp.searching) screens.party.ui.open();
+    if (party.inParty && isInLobby(game) && !mp.searching) screens.party.ui.open();
   }, REGROUP_AFTER_MS);
 }
 

@@ -38,7 +38,8 @@ export interface LendaHost extends HorrorHost, Surroundings {
   /** Of the run under way; null when the server has issued none. */
   ticket(): Promise<string | null>;
   loggedIn(): boolean;
-  api(act: LendaAct, ticket: string): Promise<LendaReply>;
+  /** Nothing is claimed before `due`. */
+  api(act: LendaAct, ticket: string, due?: number): Promise<LendaReply>;
   toast(message: Markup): void;
   /** The sky of a lenda, by its strength; `curse` is how cursed the tunnel around the car is. Both from 0 to 1. */
   setLenda(kind: LendaKind | null, amount: number, curse: number): void;
@@ -117,9 +118,9 @@ export class LendaDirector {
     this.run.solo = solo;
   }
 
-  /** Claims what the run has found. */
-  settle(): void {
-    sendGems(this, true);
+  /** Claims what the run has found. While its end may still be undone, that is only written down, until `due`. */
+  settle(due?: number): void {
+    sendGems(this, true, due);
   }
 
   /** The answer to a claim that had to wait. */

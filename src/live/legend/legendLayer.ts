@@ -31,7 +31,7 @@ function lendaHost(game: Game): LendaHost {
     isRoofed: (d) => isRoofed(game, d),
     ticket: () => account.runs.papers.ticket,
     loggedIn: () => account.loggedIn,
-    api: (act, ticket) => lenda(account, act, ticket),
+    api: (act, ticket, due) => lenda(account, act, ticket, due),
     toast: (message) => showToast(game.hud, message),
     setLenda: (kind, amount, curse) => setLenda(game.env, kind, amount, curse),
     curseTunnels: (k) => setCursed(world, k),

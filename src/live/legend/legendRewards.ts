@@ -62,8 +62,8 @@ async function peek({ host }: LendaDirector, run: LendaRun, ticket: string): Pro
 
 const placeOf = ({ last }: LendaRun) => ({ d: Math.floor(last.d), t: last.t });
 
-async function claim(host: LendaHost, act: LendaAct, ticket: string): Promise<void> {
-  tellClaim(host, act.act, await host.api(act, ticket));
+async function claim(host: LendaHost, act: LendaAct, ticket: string, due?: number): Promise<void> {
+  tellClaim(host, act.act, await host.api(act, ticket, due));
 }
 
 /** What a claim has brought, at once or, after a bad line, long after its run. A duel tells its own end. */
@@ -73,14 +73,14 @@ export function tellClaim(host: LendaHost, act: LendaAct['act'], { gems = 0, cap
   if (granted && act === 'terror') host.toast(trHtml('race.lenda.out'));
 }
 
-/** Tells the gems of a zone that the run has left, or of all when it ends. */
-export function sendGems({ host, run }: LendaDirector, isOver: boolean): void {
+/** Tells the gems of a zone that the run has left, or of all when it ends. While it may go on, that waits until `due`. */
+export function sendGems({ host, run }: LendaDirector, isOver: boolean, due?: number): void {
   if (!run.solo || !run.ticketStr) return;
   for (const haunted of run.glitch) {
     const { zone, got, sent } = haunted;
     if (sent || got === 0 || (!isOver && run.last.d < zone.end + LENDA_FADE)) continue;
-    haunted.sent = true;
-    void claim(host, { act: 'gems', k: zone.k, gems: got, ...placeOf(run) }, run.ticketStr);
+    haunted.sent = due === undefined;
+    void claim(host, { act: 'gems', k: zone.k, gems: got, ...placeOf(run) }, run.ticketStr, due);
   }
 }
 

@@ -1,5 +1,6 @@
 // The real game on the real back end at three in the morning: what a haunted road takes away, pays, and leaves behind.
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { readRetry } from '@/account/client/retryQueue';
 import { elById } from '@/base/dom/elements';
 import { makeFase } from '@/career/rules/phaseRecord';
 import { enterFree } from '@/online/queue/queueEntry';
@@ -177,8 +178,15 @@ test('the gems of a zone are paid even when the run ends without a network', asy
   globalThis.fetch = async () => {
     throw new TypeError('offline');
   };
-  game().commands.finishRace('crash');
+  vi.restoreAllMocks();
+  game().commands.crash({ x: 2, z: -1 });
+  // While the crash may be undone the page may be lost, and the gems with it.
+  const written = () => readRetry().flatMap(({ body }) => ('gems' in body ? [body.gems] : []));
+  await drive.until(({ run }) => run.revive.open, 5);
+  expect([written(), haunted.sent]).toEqual([[haunted.got], false]);
+  elById('revive-no').click();
   await drive.advance(1);
+  expect(written()).toEqual([haunted.got]);
   globalThis.fetch = fetch;
   await drive.until(() => game().account.user?.gems === gems + haunted.got, 31);
 });

@@ -313,6 +313,8 @@ test('a found match and a lobby are left only on purpose, and a race to be watch
 async function openLobby() {
   const drive = headless();
   const { game } = drive;
+  // The last lobby has to let her go.
+  await drive.advance(0.2);
   game.commands.openOnline();
   game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
   await drive.until(({ mp }) => mp.proom, 3);
@@ -324,7 +326,7 @@ async function openLobby() {
   return { drive, game, friend, room };
 }
 
-test('friends race twice from a private lobby, which outlives the race', async () => {
+test('friends race twice from a private lobby, which outlives the race, and its results the line', async () => {
   const { drive, game, friend, room } = await openLobby();
   for (const race of [1, 2]) {
     await drive.until(({ mp }) => mp.proom?.players.every(({ busy }) => !busy), 3);
@@ -337,45 +339,48 @@ test('friends race twice from a private lobby, which outlives the race', async (
     friend.done('crash');
     game.commands.crash({ x: 2, z: -1 });
     await drive.until(({ hud }) => hud.current === 'mpresults', 5);
+    if (race === 2) game.mp.ws?.close();
+    await drive.advance(3);
+    expect(game.hud.current).toBe('mpresults');
     game.queue.slots.onAgain();
     void friend.send({ t: 'done', d: 0, time: 0, reason: 'left' });
-    expect([game.hud.current, game.online.match, game.mp.proom?.room]).toEqual(['mp', null, room]);
+    expect([game.hud.current, game.online.match]).toEqual(['mp', null]);
+    await drive.until(({ mp }) => mp.proom, 3);
+    expect(game.mp.proom).toMatchObject({ room, host: game.mp.proom?.me });
   }
 });
 
-test.each(['found', 'driven', 'watched', 'decided'])(
-  'whose link is lost when a private race is %s gets back into its lobby, as the host',
-  async (moment) => {
-    const { drive, game, friend, room } = await openLobby();
-    game.queue.slots.onRoomStart();
-    friend.speed = 40;
-    await drive.until(({ online }) => online.match, 3);
-    if (moment !== 'found') {
-      await drive.until(({ state }) => state === 'running', 12);
-      await drive.advance(4);
-    }
-    if (moment === 'decided') friend.done('crash');
-    if (moment === 'watched' || moment === 'decided') game.commands.crash({ x: 2, z: -1 });
-    if (moment === 'watched') await drive.until(({ state }) => state === 'spectating', 3);
-    if (moment === 'decided') await drive.until(({ hud }) => hud.current === 'mpresults', 5);
-
-    game.mp.ws?.close();
-    await drive.advance(0.2);
-    if (moment === 'decided') {
-      await drive.advance(3);
-      expect(game.hud.current).toBe('mpresults');
-      game.queue.slots.onAgain();
-    } else expect(toasts()).toContain(moment === 'driven' ? 'a corrida acabou aqui' : 'Sem conexão');
-    expect([game.state, game.hud.current, game.online.match]).toEqual(['menu', 'mp', null]);
-    await drive.until(({ mp }) => mp.proom && !mp.reconnecting, 5);
-    expect(game.mp.proom).toMatchObject({
-      room,
-      host: game.mp.proom?.me,
-      players: [{ name: 'Ana' }, { name: 'Caio' }],
-    });
-    expect(isUnhidden(elById('mp-room'))).toBe(true);
-  },
-);
+test.each([
+  ['is about to start', 'Sem conexão', async () => {}],
+  ['is on', 'a corrida acabou aqui', () => headless().until(({ run }) => run.raceTime > 4, 16)],
+  [
+    'goes on without the player',
+    'Sem conexão',
+    async () => {
+      await headless().until(({ run }) => run.raceTime > 4, 16);
+      headless().game.commands.crash({ x: 2, z: -1 });
+      await headless().until(({ state }) => state === 'spectating', 3);
+    },
+  ],
+])('whose link is lost while a private race %s is back in its lobby, the host as host', async (_, told, reach) => {
+  const { drive, game, friend, room } = await openLobby();
+  game.queue.slots.onRoomStart();
+  friend.speed = 40;
+  await drive.until(({ online }) => online.match, 3);
+  await reach();
+  game.mp.ws?.close();
+  await drive.advance(0.2);
+  expect(toasts()).toContain(told);
+  expect([game.state, game.hud.current, game.online.match, isUnhidden(elById('mp-room'))]).toEqual([
+    'menu',
+    'mp',
+    null,
+    true,
+  ]);
+  await drive.until(({ mp }) => !mp.reconnecting, 5);
+  const { proom } = game.mp;
+  expect(proom).toMatchObject({ room, host: proom?.me, players: [{ name: 'Ana' }, { name: 'Caio', busy: true }] });
+});
 
 test('a race that has run its course while the page slept does not begin', async () => {
   const { game, backEnd, server } = headless();

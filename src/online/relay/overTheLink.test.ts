@@ -150,7 +150,7 @@ it.each(['a cut', 'a restart of the relay'])('comes back to the same road after 
   expect(bia.statesHeard).toBeGreaterThan(8);
 });
 
-it('races from a private lobby, where a cut ends the run of one and the other gets the result', async () => {
+it('races from a private lobby, where a cut leads one back, and the other gets the result', async () => {
   const [ana, bia] = gather(2);
   const waitForLobby = ({ mp }: Driver) => vi.waitFor(() => expect(mp.proom).not.toBeNull());
   createRace(ana.mp, { ...guest('Ana'), token: (await server.signUp('Ana')).token }, 'finish', { pw: 'abcd' });
@@ -163,7 +163,9 @@ it('races from a private lobby, where a cut ends the run of one and the other ge
   play(6);
   done(ana.mp, ana.metres, ana.metres / SPEED, 'crash');
   play(1);
-  expect(bia.told.at(-1)).toEqual(['onError', 'A conexão com o servidor caiu.']);
+  expect(bia.told).toContainEqual(['onError', 'A conexão com o servidor caiu.']);
+  await vi.waitFor(() => expect(bia.mp.reconnecting).toBe(false));
+  expect([bia.mp.match, bia.mp.proom?.room]).toEqual([null, ana.mp.proom?.room]);
   const [, list, over] = ana.told.findLast(([event]) => event === 'onStandings') ?? [];
   expect([list, over]).toMatchObject([[{ name: 'Ana' }, { name: 'Bia', reason: 'left' }], true]);
 });

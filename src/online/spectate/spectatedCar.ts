@@ -57,14 +57,14 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   resetPolice(game.police);
   setPhase(game.hud, null);
   resetCar(game.player);
-  takeSeat(game, false);
+  setDriving(game, false);
   showScreen(game.hud, 'race');
   watch(game, car);
   void leaveIfLost(game.screens.spectateBar, () => stopWatching(game));
 }
 
-/** With its touch controls. The bar of whoever watches may still be on its way. */
-function takeSeat(game: Game, driving: boolean): void {
+/** Shows the own car and its touch controls, or neither. The bar of whoever watches may still be on its way. */
+function setDriving(game: Game, driving: boolean): void {
   const { hud } = game;
   showOwnCar(game, driving);
   for (const layer of [hud.root, hud.controls]) layer.classList.toggle('spectating', !driving);
@@ -105,7 +105,7 @@ export function endSpectate(game: Game): void {
   spectate.specLostAt = 0;
   endInside(game);
   releaseSpecCamera(game);
-  takeSeat(game, true);
+  setDriving(game, true);
   screens.spectateBar.ui.hide();
   followCrew(game);
 }

@@ -25,7 +25,11 @@ it('joins the levels and the cars of two runs when no popup could show between t
   Object.assign(game, { state: 'running' });
   vi.advanceTimersByTime(60_000);
   tell(5, 'kaze');
-  Object.assign(game, { state: 'menu' });
+  // Somebody else has signed in meanwhile.
+  Object.assign(game, { state: 'menu', account: { playerKey: 'bia' } });
+  vi.advanceTimersByTime(10_000);
+  expect(shown).toEqual([]);
+  Object.assign(game, { account: { playerKey: 'ana' } });
   vi.advanceTimersByTime(10_000);
   expect(shown).toEqual([['hachi', 'kaze']]);
 });

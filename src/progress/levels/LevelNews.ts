@@ -58,7 +58,7 @@ class NewsNotice<What> {
     queueNotice({
       id,
       prio,
-      canShow: () => isMenuFree(game),
+      canShow: () => isMenuFree(game) && game.account.playerKey === player,
       show: () => {
         this.waiting = null;
         show(all);

@@ -106,6 +106,8 @@ function offerDaily(game: Game, { daily }: ProgressState): void {
   const show = async () => {
     await screens.daily.warm();
     if (canShow()) screens.daily.inst?.maybeShow(account.progressState);
+    else queueNotice(notice);
   };
-  if (daily.can && account.loggedIn) queueNotice({ ...NOTICE, canShow, show: () => void show() });
+  const notice = { ...NOTICE, canShow, show: () => void show() };
+  if (daily.can && account.loggedIn) queueNotice(notice);
 }

@@ -44,6 +44,19 @@ it('lets no double tap on a card press the button with a price that comes up the
   expect(onBuy).toHaveBeenCalledTimes(3);
 });
 
+it('lets a double tap press nothing on the next screen but a button of the same kind', () => {
+  const onPress = vi.fn();
+  const tap = (looks: string) => {
+    const button = Object.assign(document.createElement('button'), { className: looks });
+    button.addEventListener('click', () => onPress(looks));
+    document.body.append(button);
+    button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: 400 }));
+    button.hidden = true;
+  };
+  for (const looks of ['back', 'back', 'play', 'play', 'back']) tap(looks);
+  expect(onPress.mock.calls.flat()).toEqual(['back', 'back', 'back']);
+});
+
 it.each([
   [5, -20, '30', 1],
   [20, -5, '80', 0],

@@ -1,9 +1,9 @@
 /**
- * Makes the page behave like an app under the fingers: no zooming, selecting or scrolling from play, no paying by a
- * double tap, sliders that don't jump when scrolled past, and text fields that survive the keyboard. The start installs
- * each guard once.
+ * Makes the page behave like an app under the fingers: no zooming, selecting or scrolling from play, no double tap that
+ * pays or leads astray, sliders that don't jump when scrolled past, and text fields that survive the keyboard. The start
+ * installs each guard once.
  */
-import { showsMoney } from '@/base/dom/elements';
+import { isLaidOut, showsMoney } from '@/base/dom/elements';
 import { isField, isTextEntry } from '@/base/dom/textFields';
 import { afterTwoFrames } from '@/base/frames';
 
@@ -29,7 +29,7 @@ function cancel(event: Event): void {
 export function installTouchGuard(): void {
   preventPinchZoom();
   preventDoubleTapZoom();
-  preventDoubleTapPaying();
+  preventStrayTaps();
   for (const type of ['selectstart', 'contextmenu']) {
     document.addEventListener(type, (event) => {
       if (!isField(event.target)) cancel(event);
@@ -64,7 +64,7 @@ function preventDoubleTapZoom(): void {
 }
 
 /** The second half of a double tap lands on whatever the first has brought up there, such as a button that buys. */
-function preventDoubleTapPaying(): void {
+function preventStrayTaps(): void {
   let last = { seenAt: -Infinity, x: 0, y: 0, button: null as Element | null };
   const onClick = (event: MouseEvent): void => {
     const { target, detail, clientX: x, clientY: y, timeStamp } = event;
@@ -73,16 +73,22 @@ function preventDoubleTapPaying(): void {
     const button = target.closest('button');
     // Opening a screen keeps a slow phone busy, and fingers tap on at what they still see.
     const isDouble = timeStamp - last.seenAt < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP_PX;
-    const wouldPay = isDouble && button && button !== last.button && showsMoney(button);
-    if (wouldPay) event.stopImmediatePropagation();
-    // Nor does a third tap pay.
-    const tap = { seenAt: Infinity, x, y, button: wouldPay ? last.button : button };
+    const isOther = button && button !== last.button;
+    const isStray = isDouble && isOther && (showsMoney(button) || hasReplaced(button, last.button));
+    if (isStray) event.stopImmediatePropagation();
+    // So is a third tap.
+    const tap = { seenAt: Infinity, x, y, button: isStray ? last.button : button };
     last = tap;
     afterTwoFrames(() => {
       tap.seenAt = performance.now();
     });
   };
   document.addEventListener('click', onClick, true);
+}
+
+/** Back buttons look the same on every screen, and so do next steps: those may be tapped through. */
+function hasReplaced(button: Element, earlier: Element | null): boolean {
+  return earlier !== null && !isLaidOut(earlier) && button.className !== earlier.className;
 }
 
 function isInteractive(target: EventTarget | null): boolean {

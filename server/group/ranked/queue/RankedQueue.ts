@@ -123,7 +123,7 @@ export class RankedQueue implements WaitingLine {
         est: this.expectedWait(),
         casual: waited >= CASUAL_AFTER_MS && !this.hasRival(each, now),
       };
-      // With what is passing the line is asked whether it still stands.
+      // With every passing frame the client is asked whether it is there: see `Player.isThere`.
       entrant.player.send({ t: 'rk', a: 'q', ...news }, 'passing');
     }
   }

@@ -22,7 +22,10 @@ export class RacerObstacle implements RaceObstacle {
   /** Among the rivals as the step began, from 0 for the leader. */
   place = 0;
 
-  constructor(readonly build: { width: number; length: number }) {}
+  constructor(
+    readonly build: { width: number; length: number },
+    readonly name = '',
+  ) {}
 }
 
 /** What a rival needs to know of the player's car. */
@@ -144,11 +147,7 @@ export class Racer {
     this.d = this.plan.d;
     this.v = this.plan.v;
     this.z = -this.d;
-    this.obs = new RacerObstacle(car?.model ?? { width: 1.9, length: 4.3 });
-  }
-
-  get nome(): string {
-    return this.fase.rivais[this.i].nome;
+    this.obs = new RacerObstacle(car?.model ?? { width: 1.9, length: 4.3 }, fase.rivais[i].nome);
   }
 
   get group(): Group | null {

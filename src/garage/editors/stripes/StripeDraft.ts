@@ -21,14 +21,10 @@ import type { OwnedList } from '@/cars/owned/ownedItems';
 /** For a player who has used every kind that they own. */
 const SPARE_TYPE = 'b';
 
-/** The kinds that this car has a place for. */
-function typesOn(model: string): readonly StripeType[] {
-  return STRIPE_TYPES.filter(({ code }) => code !== BANNER || takesBanner(CAR_SPECS[model]));
-}
-
 export type SteppedField = 'w' | 'p' | 'o' | 'x';
 
 export class StripeDraft implements StripeSet {
+  /** The kinds that this car has a place for. */
   types = STRIPE_TYPES;
   layers: StripeLayer[] = [];
   text = '';
@@ -44,7 +40,7 @@ export class StripeDraft implements StripeSet {
 
   begin(look: CarLook): void {
     const onCar = readStripes(look);
-    this.types = typesOn(look.model);
+    this.types = STRIPE_TYPES.filter(({ code }) => code !== BANNER || takesBanner(CAR_SPECS[look.model]));
     this.layers = onCar?.layers ?? [];
     this.text = onCar?.text ?? '';
     this.selected = 0;

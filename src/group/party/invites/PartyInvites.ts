@@ -111,6 +111,7 @@ export class PartyInvites {
   /** Another player on this page: what the last one was asked, or has asked for, is not theirs. */
   forget(): void {
     this.card.drop();
+    this.seen.clear();
     this.asked.clear();
     this.toInvite = this.toLetIn = '';
   }

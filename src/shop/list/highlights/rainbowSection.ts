@@ -1,5 +1,4 @@
 /** The RAINBOW cars: twenty of one season, each on sale for a few days and never again. */
-import { rainbow } from '@/account/api/money/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
@@ -88,18 +87,4 @@ export function rainbowHtml(shop: ShopUi): Markup | null {
     ${next ? html`<div class="shop-grid car-grid">${cards}</div>` : html`<p>${tr('loja.rb.done', { n: sale.total })}</p>`}
     <p class="shop-progress">${next && html`<span class="timer">${icon('clock')}${next}</span>`}
       ${passedHtml(sale, shop.account.loggedIn)}</p>`;
-}
-
-const RELOAD_REST_MS = 5000;
-
-/** Asks for the sale again, at most once in five seconds; answers whether there is news. */
-export async function reloadRainbow(shop: ShopUi): Promise<boolean> {
-  if (shop.rbReloading) return false;
-  shop.rbReloading = true;
-  const sale = await rainbow(shop.account);
-  setTimeout(() => {
-    shop.rbReloading = false;
-  }, RELOAD_REST_MS);
-  if (sale) shop.stock.rainbow = sale;
-  return sale !== null;
 }
