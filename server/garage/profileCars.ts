@@ -17,11 +17,13 @@ function allowedCar(backEnd: BackEnd, account: Account, sent: ProfileCar<unknown
 
 /** Judged again on the way out: a loan or a membership may have ended since it was stored. */
 export function profileCarOf(backEnd: BackEnd, account: Account): ProfileCar<CarLook> | null {
-  const row = backEnd.store.get<ProfileCar<unknown>>`SELECT look, own FROM profile_cars WHERE account_id = ${account.id}`;
+  const row = backEnd.store.get<ProfileCar<unknown>>`
+    SELECT look, own FROM profile_cars WHERE account_id = ${account.id}`;
   return row ? allowedCar(backEnd, account, row) : null;
 }
 
 export function setProfileCar(backEnd: BackEnd, account: Account, sent: ProfileCar<unknown>): void {
   const { look, own } = allowedCar(backEnd, account, sent);
-  backEnd.store.run`INSERT OR REPLACE INTO profile_cars (account_id, look, own) VALUES (${account.id}, ${look}, ${own})`;
+  backEnd.store.run`
+    INSERT OR REPLACE INTO profile_cars (account_id, look, own) VALUES (${account.id}, ${look}, ${own})`;
 }

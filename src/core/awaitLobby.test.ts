@@ -29,4 +29,13 @@ it('a link waits for the title, a known player and a free lobby, and gives way t
   game.hud.current = 'menu';
   await vi.advanceTimersByTimeAsync(250);
   expect(told).toEqual(['first false', 'second true']);
+
+  game.hud.current = 'garage';
+  void follow('forgotten');
+  await vi.advanceTimersByTimeAsync(1000);
+  // The phone sleeps, and its timers with it.
+  vi.setSystemTime(Date.now() + 3_600_000);
+  game.hud.current = 'menu';
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(told.at(-1)).toBe('forgotten false');
 });

@@ -1,5 +1,5 @@
 // The career as a player meets it: from its card to a driven fase, its verdict and its pay, on the real back end.
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { clear } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
@@ -22,15 +22,12 @@ const holdNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent
 
 async function winWithoutLine(): Promise<() => void> {
   const drive = headless();
-  const { fetch } = globalThis;
   await drive.until(({ state }) => state === 'countdown', 30);
-  globalThis.fetch = () => Promise.reject(new TypeError('away'));
+  const line = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('away'));
   await winFase();
   await drive.until(() => sheetText().includes('Sem internet'));
   expect(sheetText()).toMatch(/Vitória!|Escapou!/);
-  return () => {
-    globalThis.fetch = fetch;
-  };
+  return () => line.mockRestore();
 }
 
 /** With a free lane, and nitro as if the player had grazed cars all the way. */

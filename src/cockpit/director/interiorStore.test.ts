@@ -139,6 +139,7 @@ test("a guest's cabins go to the account that signs in, and no account's to the 
   const { backEnd, game } = headless();
   const [caio, duda] = [await backEnd.signUp('Caio'), await backEnd.signUp('Duda')];
   await caio.ok('POST /api/interior', { model: 'ryu', interior: { pedals: 'black' } });
+  await signIn(duda);
   writeJson(DEVICE_KEY, { aero: { leather: NAVY, insert: 'fur', trim: 7 }, ryu: { belt: 0xc0141c }, nobody: {} });
   await signOut();
   await openTab();

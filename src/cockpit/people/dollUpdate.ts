@@ -8,7 +8,7 @@ import type { InteriorParts } from '../interior/interiorRecords';
 import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/passengerKitLoader';
-import { benchFor, clearFrontSeat } from './seatPeople';
+import { benchFor, setFrontSeatTaken } from './seatPeople';
 
 /** In m/s and m/s²: what counts as the full pull. */
 export const PULL = { rate: 7, fullAcceleration: 16, fullSpeed: 42, cornerSpeed: 36, braking: 0.35 } as const;
@@ -128,7 +128,7 @@ function updateGhost(
   ghost.update(dt, signals, isSeen(ghost.doll, parts));
   if (!ghost.gone || ranked) return;
   ghost.dispose();
-  if (ghost.doll.id === 'front') clearFrontSeat(parts, false);
+  if (ghost.doll.id === 'front') setFrontSeatTaken(parts, false);
   own.ghost = null;
   own.ghostTried = false;
 }
@@ -144,6 +144,6 @@ function seatGhost(own: CockpitDirector['own'], kit: PassengerKit, parts: Interi
     return;
   }
   parts.root.add(own.ghost.doll.rig.root);
-  if (seat.role === 'front') clearFrontSeat(parts, true);
+  if (seat.role === 'front') setFrontSeatTaken(parts, true);
   else own.bench ??= benchFor(parts, seat);
 }

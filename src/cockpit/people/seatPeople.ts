@@ -80,7 +80,7 @@ export function* seatPeople(
     }
     const rearSeat = rear && plan.seats.find(({ role }) => role === 'rearL');
     if (rearSeat) built.bench = benchFor(parts, rearSeat);
-    clearFrontSeat(parts, front);
+    setFrontSeatTaken(parts, front);
     isDone = true;
     return built;
   } finally {
@@ -89,7 +89,7 @@ export function* seatPeople(
 }
 
 /** What lies there gives way to whoever sits there. */
-export function clearFrontSeat({ seatItem }: InteriorParts, isTaken: boolean): void {
+export function setFrontSeatTaken({ seatItem }: InteriorParts, isTaken: boolean): void {
   if (seatItem) seatItem.visible = !isTaken;
 }
 

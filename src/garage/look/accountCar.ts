@@ -78,7 +78,7 @@ export function followAccountCar(game: Game): void {
   const { account, accountCar } = game;
   const { user, playerKey } = account;
   if (accountCar.carFor !== playerKey) {
-    startSettling(game, playerKey, user ? accountCar.carOf : '');
+    startSettling(game, playerKey, '');
     setLastLookUser(playerKey);
     // The page may be closed before the car can be changed: the next start is to find the account's own.
     const own = user && userLookFor(account);

@@ -8,6 +8,8 @@ import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { loadLook } from '@/cars/look/lookStore';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { profileCarOf, profileCarText, sentProfileText } from '@/cars/sync/lookSync';
+import type { Game } from '@/core/Game';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { fetchStripes } from '../editors/stripes/stripeSync';
@@ -21,7 +23,6 @@ const headless = useHeadlessGame();
 /** What has most to lose comes first, and then whatever chance deals. */
 const FIRST_ACTS = ['signIn', 'dress', 'borrow', 'signOut', 'race', 'signIn', 'lobby'];
 const MORE_ACTS = 20;
-const SYNC_S = 2;
 const LOAN_S = 5;
 
 const ITEMS = ['paint:chrome', 'paint:matte', 'wing:swan', 'tow:red', 'fx:dupla', 'fx:sol'];
@@ -75,6 +76,9 @@ test('whoever comes and goes, each player finds the own cars', async () => {
     told.push(JSON.stringify(patch));
     return patch;
   };
+  /** However long the answers take. */
+  const isOnProfile = ({ account, accountCar, look }: Game) =>
+    accountCar.carState === 'done' && sentProfileText() === profileCarText(account.playerKey, profileCarOf(look));
   const toLobby = () => {
     closeGarage(game);
     if (game.state !== 'menu') game.commands.toMenu();
@@ -83,10 +87,7 @@ test('whoever comes and goes, each player finds the own cars', async () => {
   async function check(): Promise<void> {
     const player = current();
     if (!player || game.state !== 'menu' || game.garage.garageOpen) return;
-    // The answers take their own time.
-    await drive.until(({ accountCar }) => accountCar.carState === 'done');
-    await drive.advance(SYNC_S);
-    await drive.until(({ accountCar }) => !accountCar.isSending);
+    await drive.until(isOnProfile);
     const { name } = player.session;
     const { look } = (await player.session.ok('GET /api/profile', { name })).profile;
     expect({ here: game.look, profile: look }, told.join(' ')).toEqual({ here: player.look, profile: player.look });
@@ -152,7 +153,7 @@ test('whoever comes and goes, each player finds the own cars', async () => {
       await clock.runUntil(refresh(game.account));
       selectModel(game, LENT);
       patchLook(game, { paint: 'white' }, ['paint']);
-      await drive.advance(SYNC_S);
+      await drive.until(isOnProfile);
       if (Math.random() < 0.5) await signOut();
       await drive.advance(LOAN_S);
       await clock.runUntil(refresh(game.account));

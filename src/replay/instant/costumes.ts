@@ -73,9 +73,9 @@ export class RivalCostume implements Costume {
   }
 
   wear(look: number, _z: number, time: number, rolledM: number): void {
-    const { model, exhaust } = this.rival;
+    const { build, exhaust } = this.rival;
     if (Math.abs(rolledM) < LONGEST_ROLL_M)
-      for (const wheel of model.wheels) wheel.rotation.x -= rolledM / model.wheelR;
+      for (const wheel of build.wheels) wheel.rotation.x -= rolledM / build.wheelR;
     chooseDetail(this.detail, this.rival);
     exhaust.setNitro(look === 1);
     exhaust.update(Math.max(0, time - this.lastTime));

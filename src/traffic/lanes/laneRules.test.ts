@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { carAheadInLane, laneChangeClear, laneGapAhead, laneOf, resolveOverlaps, rivalFollowSpeed } from './laneRules';
 
 const car = (x: number, z: number, speed = 20) => ({ x, z, speed, build: { width: 2, length: 4 } });
-const mover = (x = 0, z = 0) => ({ x, z, speed: 30, width: 2, length: 4 });
+const mover = (x = 0, z = 0) => ({ x, z, speed: 30, build: { width: 2, length: 4 } });
 
 test('a lane line belongs to the lane on its right, and the verge to the outer lane', () => {
   expect([-20, -7.2, -3.6, 0, 3.6, 7.2].map(laneOf)).toEqual([0, 0, 1, 2, 3, 3]);

@@ -14,13 +14,7 @@ export interface LaneObstacle {
 }
 
 /** The car being planned. */
-export interface LaneMover {
-  x: number;
-  z: number;
-  speed: number;
-  width: number;
-  length: number;
-}
+export type LaneMover = { -readonly [Field in keyof LaneObstacle]: LaneObstacle[Field] };
 
 type Obstacles = readonly LaneObstacle[];
 type Excluded = LaneObstacle | null;
@@ -45,12 +39,12 @@ export function isLane(lane: number): boolean {
 }
 
 function inLine(other: LaneObstacle, mover: LaneMover, x: number, margin: number): boolean {
-  return Math.abs(other.x - x) <= (other.build.width + mover.width) / 2 + margin;
+  return Math.abs(other.x - x) <= (other.build.width + mover.build.width) / 2 + margin;
 }
 
 /** From the mover's nose to the other car's tail; negative when that car is level or behind. */
 export function gapTo(ahead: LaneObstacle, mover: LaneMover): number {
-  return mover.z - ahead.z - (ahead.build.length + mover.length) / 2;
+  return mover.z - ahead.z - (ahead.build.length + mover.build.length) / 2;
 }
 
 /** The nearest car ahead that the mover would meet if it drove at `x`. */
@@ -78,7 +72,7 @@ export function rivalFollowSpeed(list: Obstacles, mover: LaneMover, wanted: numb
 export function laneChangeClear(list: Obstacles, mover: LaneMover, x: number, exclude?: Excluded): boolean {
   for (const other of list) {
     if (other === exclude || !inLine(other, mover, x, SIDE_MARGIN.changing)) continue;
-    const gap = Math.abs(other.z - mover.z) - (other.build.length + mover.length) / 2;
+    const gap = Math.abs(other.z - mover.z) - (other.build.length + mover.build.length) / 2;
     if (gap < LANE_CHANGE_ROOM.level) return false;
     const closing = other.z < mover.z ? mover.speed - other.speed : other.speed - mover.speed;
     if (gap < LANE_CHANGE_ROOM.gap + LANE_CHANGE_ROOM.closingTime * Math.max(0, closing)) return false;
@@ -99,8 +93,8 @@ export function laneGapAhead(list: Obstacles, mover: LaneMover, x: number, exclu
 function pushApartOnce(list: Obstacles, mover: LaneMover, previousX: number, exclude?: Excluded): boolean {
   let overlapped = false;
   for (const other of list) {
-    const reachX = (other.build.width + mover.width) / 2 + OVERLAP.sideSkin;
-    const reachZ = (other.build.length + mover.length) / 2 + OVERLAP.endSkin;
+    const reachX = (other.build.width + mover.build.width) / 2 + OVERLAP.sideSkin;
+    const reachZ = (other.build.length + mover.build.length) / 2 + OVERLAP.endSkin;
     if (other === exclude || Math.abs(other.x - mover.x) >= reachX || Math.abs(other.z - mover.z) >= reachZ) continue;
     overlapped = true;
     if (Math.abs(other.x - previousX) >= reachX) {

@@ -4,7 +4,7 @@
  */
 import { clamp } from '@/base/maths';
 import { LANE_COUNT, laneX } from '@/track/tuning';
-import { isLane, type LaneMover } from '@/traffic/lanes/laneRules';
+import { isLane, type LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 
 /** Times in seconds, margins in metres. */
@@ -64,7 +64,7 @@ export class Forecast {
   readonly path = new Float64Array(FORECAST.pathSamples);
 }
 
-type Driven = Omit<LaneMover, 'z'>;
+type Driven = Pick<LaneObstacle, 'x' | 'speed'> & LaneObstacle['build'];
 
 export function collect(forecast: Forecast, driven: Driven, cars: readonly TrafficVehicle[]): void {
   forecast.count = 0;

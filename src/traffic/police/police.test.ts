@@ -138,7 +138,7 @@ describe('the formation', () => {
   });
 
   test('a unit judges the car ahead by its stopping distance', () => {
-    const unit = { x: 0, z: 0, speed: 30, width: 2, length: 4 };
+    const unit = { x: 0, z: 0, speed: 30, build: { width: 2, length: 4 } };
     const ahead = (gap: number) => ({ x: 0, z: -4 - gap, speed: 25, build: { width: 2, length: 4 } });
     expect([10, 5, 2.5].map((gap) => policeBrakeCap([ahead(gap)], unit, 50, null))).toEqual([50, 25, 22.5]);
     expect([laneScore([], unit, 0, null), laneScore([ahead(400)], unit, 0, null)]).toEqual([200, 180]);

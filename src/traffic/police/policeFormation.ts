@@ -78,7 +78,7 @@ export function canSlipPast(ahead: LaneObstacle, unit: LaneMover, x: number): bo
   if (Math.abs(x - ahead.x) <= across) return false;
   const closing = unit.speed - ahead.speed;
   if (closing <= 0) return true;
-  const overlap = Math.max(0, (ahead.build.width + unit.width) / 2 + SLIP.sideMargin - across);
+  const overlap = Math.max(0, (ahead.build.width + unit.build.width) / 2 + SLIP.sideMargin - across);
   return (overlap / POLICE_TUNING.lateralSpeed) * SLIP.timeSafety < (gapTo(ahead, unit) - SLIP.endMargin) / closing;
 }
 

@@ -11,8 +11,7 @@ export class Aim implements LaneMover {
   x = 0;
   z = 0;
   speed = 0;
-  width = 0;
-  length = 0;
+  build: LaneObstacle['build'] = { width: 0, length: 0 };
   /** To the right of the player. */
   dx = 0;
   /** The distance along the road at which its bumper and the player's touch. */
@@ -75,10 +74,9 @@ function measure(aim: Aim, { car }: PursuitUnit, player: PursuedPlayer): void {
   aim.x = car.x;
   aim.z = car.z;
   aim.speed = car.speed;
-  aim.width = car.build.width;
-  aim.length = car.build.length;
+  aim.build = car.build;
   aim.dx = car.x - player.x;
-  aim.touchZ = (aim.length + player.length) / 2;
+  aim.touchZ = (aim.build.length + player.length) / 2;
   aim.inTheWay = car.z < LEADING_Z && Math.abs(aim.dx) < NEAR_PLAYER.path;
 }
 

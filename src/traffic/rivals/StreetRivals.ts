@@ -88,7 +88,7 @@ async function buildPool(rivals: StreetRivals): Promise<void> {
   for (const modelId of rivalModelIds().slice(0, POOL_SIZE)) {
     try {
       const rival = await buildRival(modelId);
-      await atEveryLevel(rival.model, async () => rivals.prepare?.(rival.group));
+      await atEveryLevel(rival.build, async () => rivals.prepare?.(rival.group));
       rival.group.visible = false;
       rivals.group.add(rival.group);
       rivals.pool.push(rival);
@@ -163,11 +163,11 @@ function within(z: number, range: { from: number; to: number }): boolean {
 }
 
 function showRival(rivals: StreetRivals, rival: StreetRival, previousX: number, dt: number): void {
-  const { group, model, x, z, speed } = rival;
+  const { group, build, x, z, speed } = rival;
   const sideways = (x - previousX) / Math.max(dt, YAW.minStep);
   group.position.set(x, 0, z);
   group.rotation.y = -YAW.share * Math.atan2(sideways, Math.max(speed, YAW.minSpeed));
-  for (const wheel of model.wheels) wheel.rotation.x -= (speed / model.wheelR) * dt;
+  for (const wheel of build.wheels) wheel.rotation.x -= (speed / build.wheelR) * dt;
   chooseDetail(rivals.detail, rival);
   rival.exhaust.setNitro(rival.boosting);
   rival.exhaust.update(dt);

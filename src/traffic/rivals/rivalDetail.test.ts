@@ -10,14 +10,14 @@ import { StreetRival } from './streetRivalCars';
 installCanvas();
 
 const rival = new StreetRival('aero', buildPlayerModel(LOOK_DEFAULTS, 'low', { far: true, density: 'micro' }));
-const materials = () => meshesUnder(rival.model.group).map(({ material }) => material);
+const materials = () => meshesUnder(rival.build.group).map(({ material }) => material);
 
 test('a rival turns lite only once its shaders are compiled at every level, and turns back whole', async () => {
   const full = materials();
   const detail = new RivalDetail();
   const levels: unknown[] = [];
   const warmUp = async (succeeds: boolean) => {
-    detail.warmLite = async () => levels.push(rival.model.far?.tier) > 0 && succeeds;
+    detail.warmLite = async () => levels.push(rival.build.far?.tier) > 0 && succeeds;
     detail.retryAt = 0;
     warmLites(detail, [rival]);
     await vi.waitUntil(() => !detail.warming);
@@ -38,7 +38,7 @@ test('far down the road it is its hull', () => {
   const levels = [-8, -60, -8].map((z) => {
     rival.group.position.z = z;
     chooseDetail(detail, rival);
-    return rival.model.far?.tier;
+    return rival.build.far?.tier;
   });
   expect(levels).toEqual([0, 2, 0]);
 });

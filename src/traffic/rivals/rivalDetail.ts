@@ -25,16 +25,16 @@ export function showsLite({ fullMaterials }: StreetRival): boolean {
 }
 
 export function wearLite(rival: StreetRival, on: boolean): void {
-  const { model, fullMaterials } = rival;
+  const { build, fullMaterials } = rival;
   for (const [mesh, material] of fullMaterials) mesh.material = material;
   fullMaterials.clear();
   if (!on) return;
-  for (const mesh of liteMeshes(model)) {
+  for (const mesh of liteMeshes(build)) {
     fullMaterials.set(mesh, mesh.material);
     mesh.material = liteMat(mesh.material);
   }
-  const lamps: ReadonlySet<Object3D> = liteKeepSet(model);
-  registerLiteShadeTree(model.group, (object) => lamps.has(object));
+  const lamps: ReadonlySet<Object3D> = liteKeepSet(build);
+  registerLiteShadeTree(build.group, (object) => lamps.has(object));
   registerLiteShade(rival.neon.material, true);
 }
 
@@ -48,7 +48,7 @@ async function warm(detail: RivalDetail, rival: StreetRival): Promise<void> {
   detail.warming = rival;
   wearLite(rival, true);
   try {
-    rival.liteOk = await atEveryLevel(rival.model, async () => (await detail.warmLite?.(rival.group)) ?? false);
+    rival.liteOk = await atEveryLevel(rival.build, async () => (await detail.warmLite?.(rival.group)) ?? false);
   } finally {
     if (!rival.liteOk) detail.retryAt = performance.now() + RETRY_MS;
     wearLite(rival, detail.lite && rival.liteOk);
@@ -68,9 +68,9 @@ export function warmLites(detail: RivalDetail, pool: readonly StreetRival[]): vo
 
 export function chooseDetail(
   { camera, viewportHeight, lite }: RivalDetail,
-  { model, group, exhaust }: StreetRival,
+  { build, group, exhaust }: StreetRival,
 ): void {
   if (!camera) return;
-  setModelLod(model, model.width * viewportHeight * screenScaleAt(camera, group.position, NEAREST_M));
-  exhaust.setMouth(!(lite && model.far?.on));
+  setModelLod(build, build.width * viewportHeight * screenScaleAt(camera, group.position, NEAREST_M));
+  exhaust.setMouth(!(lite && build.far?.on));
 }

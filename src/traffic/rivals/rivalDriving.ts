@@ -46,7 +46,7 @@ const ELBOW_ROOM = { along: 6, across: 2.3, overEdge: 0.3, dropBack: 6 } as cons
 const NEXT_AFTER_LEAVING = { min: 8, max: 18 } as const;
 
 /** The rival as it will be once it has reached its lane. */
-const arrived: LaneMover = { x: 0, z: 0, speed: 0, width: 0, length: 0 };
+const arrived: LaneMover = { x: 0, z: 0, speed: 0, build: { width: 0, length: 0 } };
 
 function isSettled({ x, lane }: StreetRival): boolean {
   return Math.abs(x - laneX(lane)) <= PLAN.settledWithin;
@@ -122,8 +122,7 @@ function speedInTraffic(rival: StreetRival, obstacles: readonly LaneObstacle[], 
   arrived.x = laneX(rival.lane);
   arrived.z = rival.z;
   arrived.speed = rival.speed;
-  arrived.width = rival.width;
-  arrived.length = rival.length;
+  arrived.build = rival.build;
   return rivalFollowSpeed(obstacles, arrived, here, rival);
 }
 
@@ -131,7 +130,7 @@ function speedInTraffic(rival: StreetRival, obstacles: readonly LaneObstacle[], 
 function keepOffPlayer(rival: StreetRival, player: RivalsPlayer): void {
   if (Math.abs(rival.z) >= ELBOW_ROOM.along || Math.abs(rival.x - player.x) >= ELBOW_ROOM.across) return;
   const beside = player.x + (rival.x < player.x ? -ELBOW_ROOM.across : ELBOW_ROOM.across);
-  const edge = ROAD_HALF_WIDTH - rival.width / 2 + ELBOW_ROOM.overEdge;
+  const edge = ROAD_HALF_WIDTH - rival.build.width / 2 + ELBOW_ROOM.overEdge;
   rival.x = clamp(beside, -edge, edge);
   if (rival.x !== beside) rival.speed = Math.min(rival.speed, Math.max(SPEED.min, player.speed - ELBOW_ROOM.dropBack));
 }

@@ -80,8 +80,6 @@ export class StreetRival {
   x = 0;
   z = 0;
   speed = 0;
-  readonly width: number;
-  readonly length: number;
   boosting = false;
   /** The speed that it arrived with. */
   cruise = 0;
@@ -116,21 +114,14 @@ export class StreetRival {
 
   constructor(
     readonly modelId: string,
-    readonly model: BuiltCar,
+    readonly build: BuiltCar,
   ) {
-    this.width = model.width;
-    this.length = model.length;
-    this.exhaust = new ExhaustFx(model.pipes, EXHAUST.sides);
+    this.exhaust = new ExhaustFx(build.pipes, EXHAUST.sides);
     this.exhaust.others = true;
     this.exhaust.setNitroStyle(true, randPick(EXHAUST.colors));
     this.tag.colorSpace = SRGBColorSpace;
     this.neon.renderOrder = GROUND_LIGHT_ORDER;
-    this.group.add(model.group, this.exhaust.group, this.neon, this.plate);
-  }
-
-  /** Its size, as the lane rules ask for it. */
-  get build(): BuiltCar {
-    return this.model;
+    this.group.add(build.group, this.exhaust.group, this.neon, this.plate);
   }
 }
 
@@ -193,7 +184,7 @@ export function restyleRival(rival: StreetRival): void {
     rival.tag.needsUpdate = true;
   }
   const paint = colorPaintMat(randPick(PAINTS).hex);
-  for (const mesh of rival.model.paintMeshes) mesh.material = paint;
+  for (const mesh of rival.build.paintMeshes) mesh.material = paint;
   const neon = randPick(NEONS.filter(({ id }) => id !== 'off'));
   rival.neon.material.color.setHex(neon.hex).multiplyScalar(NEON.brightness);
 }

@@ -137,7 +137,7 @@ export class CrowdedRoad {
     const cars = this.traffic.cars.map(({ controlled, x, z, build: { group, width, length } }): Body => {
       return { who: controlled ? 'police' : 'traffic', id: group.id, x, z, width, length };
     });
-    const rivals = this.rivals.active.map(({ group, x, z, width, length }): Body => {
+    const rivals = this.rivals.active.map(({ group, x, z, build: { width, length } }): Body => {
       return { who: 'rival', id: group.id, x, z, width, length };
     });
     return [...cars, ...rivals];

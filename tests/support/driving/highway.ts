@@ -16,6 +16,7 @@ export class TestDriver {
   speed = 25;
   readonly width = PLAYER_CAR_TUNING.width;
   readonly length = PLAYER_CAR_TUNING.length;
+  readonly build = PLAYER_CAR_TUNING;
   crashed = false;
   boosting = false;
   lights = { flashing: false };

@@ -79,7 +79,7 @@ export class LaneGrid {
     const { probe, lane: own } = view;
     const { laneChange } = car;
     const headsFor = laneChange ? laneChange.from + laneChange.dir : -1;
-    const reachX = (car.build.width + probe.width) / 2 + ROOM.side;
+    const reachX = (car.build.width + probe.build.width) / 2 + ROOM.side;
     for (let lane = 0; lane < LANE_COUNT; lane++) {
       if (lane !== headsFor && Math.abs(car.x - laneX(lane)) >= reachX) continue;
       const isOwn = lane === own;
@@ -90,7 +90,7 @@ export class LaneGrid {
   }
 
   private markLane({ probe, lane: own }: GridView, car: RaceObstacle, lane: number): void {
-    const lengths = (car.build.length + probe.length) / 2;
+    const lengths = (car.build.length + probe.build.length) / 2;
     const ahead = probe.z - car.z;
     const at = lane * GRID.steps;
     for (let step = 0; step < GRID.steps; step++) {

@@ -40,7 +40,7 @@ const HELD_UP = { speed: kmhToMs(100), patienceS: 1 } as const;
 
 const wish = new Wish();
 const limit: SpeedLimit = { speed: 0, rate: 0 };
-const probe: LaneMover = { x: 0, z: 0, speed: 0, width: 0, length: 0 };
+const probe: LaneMover = { x: 0, z: 0, speed: 0, build: { width: 0, length: 0 } };
 /** What this rival sees of the road; for a ghost, less. The second list has the player too. */
 const others: RaceObstacle[] = [];
 const all: RaceObstacle[] = [];
@@ -143,8 +143,7 @@ function gatherView(racer: Racer, ctx: RaceContext): void {
   probe.x = racer.x;
   probe.z = wish.gap;
   probe.speed = racer.v;
-  probe.width = obs.build.width;
-  probe.length = obs.build.length;
+  probe.build = obs.build;
   let count = 0;
   for (let i = 0; i < ctx.cars.length; i++) {
     const car = ctx.cars[i];

@@ -25,8 +25,8 @@ function partOnce(cars: readonly RaceObstacle[], mover: LaneMover, startX: numbe
   let moved = false;
   for (let i = 0; i < cars.length; i++) {
     const car = cars[i];
-    const reachX = (car.build.width + mover.width) / 2 + SKIN.side;
-    const reachZ = (car.build.length + mover.length) / 2 + SKIN.end;
+    const reachX = (car.build.width + mover.build.width) / 2 + SKIN.side;
+    const reachZ = (car.build.length + mover.build.length) / 2 + SKIN.end;
     if (car === self || Math.abs(car.x - mover.x) >= reachX || Math.abs(car.z - mover.z) >= reachZ) continue;
     if (Math.abs(car.x - startX) >= reachX) mover.x = startX;
     else if (givesWay(car, self, z)) continue;
