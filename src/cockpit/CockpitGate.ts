@@ -90,8 +90,8 @@ export class CockpitGate {
   /** After every new user record. Whoever owns no horn costs no request. */
   onUser(): void {
     if (this.director) return;
-    const { user } = this.host.account;
-    const owner = user && hasHorn(user) ? user.name : '';
+    const { user, playerKey } = this.host.account;
+    const owner = user && hasHorn(user) ? playerKey : '';
     if (owner === this.hornsFor) return;
     this.hornsFor = owner;
     this.horns.clear();

@@ -44,6 +44,12 @@ export function isPlainRun(game: Game): boolean {
   return !online.match && !careerRun.crStart && !onb.active && !isPractice(game);
 }
 
+/** Where a screen that lay over it leads back to: the lobby, or what the last run or match has ended on. */
+export function screenBetweenRuns({ state, online }: Game): 'menu' | 'gameover' | 'mpresults' {
+  if (state !== 'gameover') return 'menu';
+  return online.match ? 'mpresults' : 'gameover';
+}
+
 /** No run has been finished on this device. */
 export function isNewPlayer({ onb }: Game): boolean {
   return onb.fresh;

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { onlineStats } from '@/account/api/publicStatus';
-import { register } from '@/account/api/signIn';
+import { login, register } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { isOneOf } from '@/base/fields';
@@ -74,6 +74,16 @@ test('a sign-out and another player concern everybody, and the same record once 
   await clock.runUntil(onlineStats());
   await clock.runUntil(refresh(game.account));
   expect([...told]).toEqual([]);
+});
+
+test('the gift that greets a new player is not left open for the next', async () => {
+  const { clock, game } = headless();
+  const gift = () => document.getElementById('welcome-gift');
+  await clock.runUntil(register(game.account, 'Duda', TEST_PASSWORD, true));
+  await headless().until(() => gift() !== null);
+  clear(game.account);
+  expect(gift()).toBeNull();
+  await clock.runUntil(login(game.account, 'Bia', TEST_PASSWORD));
 });
 
 /** What the followers read of the user now, and don't name: it may change, and nobody would tell them. */

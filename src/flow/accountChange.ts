@@ -9,6 +9,7 @@ import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
+import { closeOwnDialogs } from '@/base/dom/dialogs';
 import { isOneOf } from '@/base/fields';
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
@@ -67,6 +68,8 @@ type Need = keyof AccountUser | (typeof EVERY_ANSWER)[number];
  * name, concerns them all. The test holds the rows against what their followers read.
  */
 export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn: Need[]])[] = [
+  // Before the others, which may open some for the next player.
+  [closeOwnDialogs],
   [adoptAccountProgress, 'more'],
   [syncUiColourFromAccount, 'uiCor', 'owned'],
   [renderSettings, 'uiCor', 'owned', 'watchMode', 'rideMode', 'pushBonus'],
@@ -101,6 +104,8 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [followParty, 'vip', 'owned', 'tk'],
   [({ events }) => followEventsAccount(events)],
   [followRanked],
+  [({ screens }) => screens.tournaments.inst?.followAccount()],
+  [({ screens }) => screens.meet.inst?.followAccount()],
   [({ screens }) => screens.career.ui.followAccount()],
   [({ screens }) => screens.careerCard.ui.followAccount()],
   [({ screens }) => screens.streamer.ui.followAccount()],
@@ -109,7 +114,6 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [({ screens }) => screens.ranking.inst?.follow(), 'clock'],
   [({ screens }) => screens.galpao.inst?.followAccount(), ...WALLET],
   [({ screens }) => screens.mail.ui.followAccount(), 'odo'],
-  [closeOwnDialogs],
   [({ screens }) => screens.roadmap.inst?.followAccount()],
   [followSpins, 'tickets', 'gold', 'adsToday', 'noAds', 'spinPity'],
   [followPass, 'clock'],
@@ -158,11 +162,6 @@ export function bindAccount(game: Game): void {
   };
   document.addEventListener('visibilitychange', followDay);
   setInterval(followDay, DAY_LOOK_MS);
-}
-
-/** What they show is one player's. */
-function closeOwnDialogs({ screens: { gifts, daily, levels, achievements } }: Game): void {
-  for (const { inst } of [gifts, daily, levels, achievements]) inst?.close();
 }
 
 /** After a sign-in, a sign-out and every answer that carries the user, whom it concerns is told. */

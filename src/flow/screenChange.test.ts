@@ -2,6 +2,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { watchFriend } from '@/online/relay/watchRequest';
+import { openShop } from '@/shop/shopEntrance';
 import { TestClient } from '../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 
@@ -48,6 +49,23 @@ test('a search that is left by the way folds away, and no other run begins under
   await drive.until(({ state }) => state === 'running', 20);
   expect(game.online.match?.mode).toBe('finish');
   rival.cut();
+});
+
+test('the shop leads back to the results of a match, and not to the summary of a run alone', async () => {
+  const drive = headless();
+  const { game } = drive;
+  Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
+  game.commands.openOnline();
+  game.queue.slots.onQueue();
+  const rival = new TestClient(drive.backEnd);
+  await rival.send({ t: 'queue', mode: 'finish', size: 2, name: 'Caio', fx: 1, tk: 1, bm: 3, cl: 1 });
+  await drive.until(({ state }) => state === 'running', 20);
+  rival.cut();
+  game.commands.crash({ x: game.player.x + 2, z: -1 });
+  await drive.until(({ hud }) => hud.current === 'mpresults', 20);
+  await drive.clock.runUntil(openShop(game));
+  elById('shop-back').click();
+  expect(game.hud.current).toBe('mpresults');
 });
 
 test('a race that begins leaves the garage, and a run alone gives up what was asked for before', async () => {

@@ -33,7 +33,7 @@ export class GarageState {
   warmTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** When the account's stripes were last asked for, on the monotonic clock, and whose they were. */
-  stripesAsked: { readonly name: string; readonly at: number } | null = null;
+  stripesAsked: { readonly player: string; readonly at: number } | null = null;
   /** Counts the uploads of stripes: an answer that was asked for before the last one is out of date. */
   stripeUploads = 0;
 

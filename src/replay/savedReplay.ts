@@ -22,7 +22,7 @@ import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { clearRemotes, setupRemotes } from '@/online/cars/remoteRoster';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { readRosterEntry } from '@/online/relay/relayRecords';
 import { blankPose } from '@/player/CarPose';
 import { flushLook } from '@/player/model/carModelSlot';
@@ -105,7 +105,7 @@ function scheduleOf(header: ReplayHeader): TrafficSchedule {
 
 /** Whoever waits for others is told so. */
 export function canWatch(game: Game): boolean {
-  return game.state === 'menu' && !isTaken(game, { strictly: true });
+  return game.state === 'menu' && releasePlayer(game, { strictly: true });
 }
 
 export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta): Promise<void> {

@@ -81,7 +81,7 @@ export class ShopUi {
   constructor(readonly game: Game) {
     addScreen(game.hud, 'shop', this.root);
     const { account } = game;
-    this.player = account.user?.name ?? '';
+    this.player = account.playerKey;
     bindControls(this);
     installShowcase(gameCarSource(game));
     installVipBadges();

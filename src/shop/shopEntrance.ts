@@ -1,5 +1,6 @@
 /** The ways into the shop and out of it again. The screen itself is downloaded at the first of them. */
 import type { Game } from '@/core/Game';
+import { screenBetweenRuns } from '@/core/gameQueries';
 import { isBetweenRuns } from '@/core/gameStates';
 import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
@@ -49,7 +50,7 @@ export async function openGemShop(game: Game): Promise<void> {
 }
 
 export function leaveShop(game: Game, from: ScreenName = 'menu'): void {
-  showScreen(game.hud, game.state === 'gameover' ? 'gameover' : 'menu');
+  showScreen(game.hud, screenBetweenRuns(game));
   if (game.state !== 'menu') return;
   if (from === 'garage') void backToGarage(game);
   if (from === 'settings') openSettings(game);

@@ -58,7 +58,7 @@ function goalOf(shop: ShopUi, target: string): Goal {
 function prepareList(shop: ShopUi): void {
   const { list, place, account } = shop;
   const element = elById('shop-list');
-  if (list.mark?.isConnected && list.user === (account.user?.name ?? '')) {
+  if (list.mark?.isConnected && list.user === account.playerKey) {
     for (const note of element.querySelectorAll('.shop-note')) note.remove();
     if (list.isStale) renderShop(shop);
     else showPane(shop, place.cat);

@@ -75,9 +75,9 @@ export async function reloadShop(shop: ShopUi): Promise<void> {
 
 /** What one player has typed, wanted and bought must not greet the next. */
 function forgetPlayer(shop: ShopUi): void {
-  const name = shop.account.user?.name ?? '';
-  if (name === shop.player) return;
-  shop.player = name;
+  const { playerKey } = shop.account;
+  if (playerKey === shop.player) return;
+  shop.player = playerKey;
   shop.buying = shop.wanted = shop.sale.iapMsg = shop.collection.note = null;
   for (const field of elById('shop-sheet').querySelectorAll<HTMLInputElement>('#shop-form input, #sheet-card input')) {
     field.value = '';

@@ -12,7 +12,8 @@ const SIZES = [
   { width: 844, height: 390 },
   { width: 1280, height: 720 },
 ];
-const ROUNDING_PX = 1;
+/** The engines round before and after the page's zoom, which is half as large again on a wide screen. */
+const ROUNDING_PX = 1.5;
 const SETTLES = { timeout: 60_000, interval: 300 };
 const POLICE_ALERTS = '#pursuit, #rear-alert, #popup';
 /** Leaves the middle of the screen, where the player looks for a gap. */

@@ -154,10 +154,11 @@ export async function guestClaim(account: AccountClient): Promise<number> {
 
 /** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */
 export async function lenda(account: AccountClient, act: LendaAct, ticket: string | null, due?: number) {
-  if (!account.user || !ticket) return { ok: false } as const;
+  const earner = runEarner(account);
+  if (!earner || !ticket) return { ok: false } as const;
   const body = { ...act, ticket };
   if (act.act === 'peek') return request(account, 'POST /api/lenda', body);
-  return callSaved(account, '/api/lenda', body, undefined, due);
+  return callSaved(account, '/api/lenda', body, earner, due);
 }
 
 /**

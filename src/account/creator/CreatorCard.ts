@@ -36,7 +36,7 @@ class CardState<View> {
   message = '';
   failed = false;
 
-  constructor(readonly name: string) {}
+  constructor(readonly player: string) {}
 }
 
 function withoutView(unanswered: boolean): Markup {
@@ -88,9 +88,9 @@ export abstract class CreatorCard<View> {
   }
 
   render(user: AccountUser | null): void {
-    const name = user && this.offered() ? user.name : '';
-    if (name !== this.state.name) this.state = new CardState(name);
-    if (name && Date.now() - this.state.loadedAt > VIEW_KEPT_MS) void this.load(this.state);
+    const player = user && this.offered() ? this.account.playerKey : '';
+    if (player !== this.state.player) this.state = new CardState(player);
+    if (player && Date.now() - this.state.loadedAt > VIEW_KEPT_MS) void this.load(this.state);
     this.paint();
   }
 
@@ -127,9 +127,9 @@ export abstract class CreatorCard<View> {
   }
 
   protected paint(): void {
-    const { name, view, unanswered, message, failed, typed } = this.state;
+    const { player, view, unanswered, message, failed, typed } = this.state;
     const content = view ? this.content(view) : withoutView(unanswered);
-    setShown(this.el, name !== '' && content !== null);
+    setShown(this.el, player !== '' && content !== null);
     const [kicker, title] = this.heading();
     redraw(
       this.el,

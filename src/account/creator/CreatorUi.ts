@@ -157,7 +157,7 @@ export class CreatorUi extends CreatorCard<CreatorView> {
     if (!canCreate) return html`${perks}<p>${tr('criador.cantCreate')}</p>`;
     return html`${perks}${this.formHtml({
       label: tr('criador.createLabel'),
-      placeholder: this.mask(this.state.name) || tr('criador.phCode'),
+      placeholder: this.mask(this.account.user?.name ?? '') || tr('criador.phCode'),
       button: this.state.request.busy ? tr('criador.creating') : tr('criador.create'),
       hint: tr('criador.createHint'),
     })}`;

@@ -1,19 +1,15 @@
 /** Puts creator support's questions to the player: in the menus, never over a race or another dialog. */
 import type { ApoioView } from '@/account/api/money/creatorSupport';
+import { awaitMoment } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
 import { syncApoio } from './creatorLink';
 
-const RETRY_MS = 2000;
-
 async function askWhenFree(game: Game, player: string, view: ApoioView): Promise<void> {
   const { openApoioPick, openApoioSuggest } = await import('./apoioModals');
-  if (game.account.playerKey !== player) return;
-  if (game.state !== 'menu' || overlayOpen()) {
-    setTimeout(() => void askWhenFree(game, player, view), RETRY_MS);
-  } else {
-    (view.pick ? openApoioPick : openApoioSuggest)(game.account, view);
-  }
+  const isFree = () => game.state === 'menu' && !overlayOpen();
+  const isFor = () => game.account.playerKey === player;
+  if (await awaitMoment(isFree, isFor)) (view.pick ? openApoioPick : openApoioSuggest)(game.account, view);
 }
 
 export function syncCreatorSupport(game: Game): void {

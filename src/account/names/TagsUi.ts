@@ -47,7 +47,8 @@ export class TagsUi {
   private draft: NameTagShow | null = null;
   private readonly saving = new OneAtATime();
   /** Whose saved choice is on screen, and which. */
-  private savedKey = '';
+  private player = '';
+  private saved = '';
   private message = NO_MESSAGE;
 
   constructor(private readonly account: AccountClient) {
@@ -56,12 +57,14 @@ export class TagsUi {
   }
 
   render(user: AccountUser | null): void {
-    const savedKey = user ? `${user.name}|${JSON.stringify(user.show)}` : '';
-    if (savedKey !== this.savedKey && (!this.saving.busy || user?.name !== this.user?.name)) {
+    const { playerKey } = this.account;
+    const saved = JSON.stringify(user?.show);
+    if (playerKey !== this.player || (saved !== this.saved && !this.saving.busy)) {
       this.draft = null;
       this.message = NO_MESSAGE;
     }
-    this.savedKey = savedKey;
+    this.player = playerKey;
+    this.saved = saved;
     this.user = user;
     setShown(this.el, user !== null);
     this.paint();
@@ -87,10 +90,11 @@ export class TagsUi {
 
   /** Null goes back to what the game chooses. */
   private async save(user: AccountUser, show: NameTagShow | null): Promise<void> {
+    const { player } = this;
     const body = show ? { ...show, tags: chosenTags(user, show) } : ({ reset: true } as const);
     const reply = await this.saving.run(() => request(this.account, 'POST /api/nametags', body));
     if (!reply) return;
-    if (this.user?.name === user.name) {
+    if (this.player === player) {
       if (reply.ok) this.draft = null;
       const done = show ? tr('tags.saved') : tr('tags.resetOk');
       this.message = { text: reply.ok ? done : reply.error, bad: !reply.ok };

@@ -8,6 +8,7 @@ import { DAY_MS } from '@/base/durations';
 import { oneOf } from '@/base/fields';
 import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
+import { screenBetweenRuns } from '@/core/gameQueries';
 import { isBetweenRuns } from '@/core/gameStates';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
@@ -51,7 +52,7 @@ export class RankingBoards {
   private readonly publicBox = elById<HTMLInputElement>('rank-pub');
   private board: ShownBoard = 'solo';
   private period: Period = 'all';
-  private backTo: 'menu' | 'modes' | 'gameover' = 'menu';
+  private backTo: 'modes' | ReturnType<typeof screenBetweenRuns> = 'menu';
   /** Counts the loads, so that only the answer to the last one is shown. */
   private loads = 0;
   /** For whom the board was loaded, and when its season or month ends. */
@@ -71,7 +72,7 @@ export class RankingBoards {
   open(board = this.board): void {
     const { hud, state } = this.game;
     if (!isBetweenRuns(state)) return;
-    this.backTo = hud.current === 'modes' ? 'modes' : state;
+    this.backTo = hud.current === 'modes' ? 'modes' : screenBetweenRuns(this.game);
     this.board = board;
     showScreen(hud, 'ranking');
     elById('rank-back').focus({ preventScroll: true });

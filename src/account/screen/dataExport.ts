@@ -74,5 +74,5 @@ function showDataCopyDialog(fileName: string, text: string): void {
     area.focus();
     area.select();
   });
-  openDialog(root, { onEscape: close, onBackdrop: close }).addEventListener('abort', () => root.remove());
+  openDialog(root, { onEscape: close, onBackdrop: close, isOwn: true }).addEventListener('abort', () => root.remove());
 }

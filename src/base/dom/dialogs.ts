@@ -11,6 +11,8 @@ export interface DialogOptions {
   onEscape?: () => void;
   /** A click on the shade around the dialog. */
   onBackdrop?: () => void;
+  /** What it shows, or does, is one player's: `closeOwnDialogs` closes it. */
+  isOwn?: boolean;
 }
 
 interface OpenDialog {
@@ -77,6 +79,11 @@ export function escapeDialog(root: Element): void {
 /** For when what they lie over gives way to something that needs the player's hands. */
 export function closeDialogs(): void {
   for (const { root } of [...stack].reverse()) closeDialog(root);
+}
+
+/** For when the player has signed out, or is another one. */
+export function closeOwnDialogs(): void {
+  for (const { root } of stack.filter(({ options }) => options.isOwn)) closeDialog(root);
 }
 
 /** A dialog that was hidden or removed by other means must not leave the page inert. */

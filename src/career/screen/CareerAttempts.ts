@@ -6,7 +6,7 @@ import { type CareerAnswer, finishCareerRun, prepareCareerRun, startCareerRun } 
 import { type Earner, earnerNow, flushRetry } from '@/account/client/retryQueue';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { CarreiraRivais } from '../race/CarreiraRivais';
 import type { AttemptScreen, CarreiraTentativa } from '../race/careerAttempt';
@@ -51,7 +51,7 @@ export class CareerAttempts implements AttemptScreen {
   }
 
   canStart(): boolean {
-    return isBetweenRuns(this.game.state) && !isTaken(this.game);
+    return isBetweenRuns(this.game.state) && releasePlayer(this.game);
   }
 
   /** Answers null once the race begins, and otherwise what to tell the player. */

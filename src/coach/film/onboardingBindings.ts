@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import { showToast } from '@/hud/race/Notices';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { addShake } from '@/player/camera/cameraShake';
 import { scriptTunnel } from '@/road/route/tutorialHighway';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -75,7 +75,7 @@ export function repeatTutorial(game: Game): void {
     showToast(game.hud, trHtml('race.tutLeave'));
     return;
   }
-  if (isTaken(game)) return;
+  if (!releasePlayer(game)) return;
   // From the summary of a training or a live, the next start would be another one.
   endTreino(game.treino);
   game.streamer.toMenu();

@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { dataText } from '@/shell/text/dataTexts';
 import markup from './treinoDialog.lazy.html?raw';
 import './treinoDialog.lazy.css';
@@ -74,7 +74,7 @@ function paintSegs({ rows, draft }: TreinoDialog): void {
 }
 
 function start({ game, draft, root }: TreinoDialog): void {
-  if (!canStart(game) || isTaken(game)) return;
+  if (!canStart(game) || !releasePlayer(game)) return;
   game.treino.opts = draft;
   game.treino.armed = true;
   saveTreinoOpts(draft);

@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { QualityChoice } from '@/render/quality/QualityUp';
 import { armBench } from './TreinoRun';
 import type { TreinoOpts } from './treinoOptions';
@@ -21,7 +21,7 @@ export function perfBenchHost(game: Game) {
     canStart: () =>
       isBetweenRuns(game.state) &&
       !game.online.match &&
-      !isTaken(game) &&
+      releasePlayer(game) &&
       !game.graphics.qualitySwitching &&
       !onb.active &&
       !onb.wanted,

@@ -9,7 +9,7 @@ import { showToast } from '@/hud/race/Notices';
 import { findRemote } from '@/online/cars/remoteStates';
 import { isMicOn } from '@/online/match/raceVoice';
 import { enterFree } from '@/online/queue/queueEntry';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { beginSpectating, watch } from '@/online/spectate/spectatedCar';
 import { setShown } from '@/player/carLights';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
@@ -25,7 +25,7 @@ const ROLLED_M = 75;
 /** From the friends list: into the friend's car, on whatever road that is. */
 export function joinCar(game: Game, { name, room }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !room || !passageirosOn() || isTaken(game)) return;
+  if (game.state !== 'menu' || !room || !passageirosOn() || !releasePlayer(game)) return;
   callOffTrip(game);
   enterFree(game, { room, ride: name });
 }

@@ -63,7 +63,7 @@ function keepOrDrop(director: CockpitDirector, state: GameState, previewing: boo
   if (cabin.parts && !isUsed) dropCabin(director);
 }
 
-/** Each player has furnished their cars in their own way. */
+/** Each player has furnished their cars in their own way. By name, as frames have no time to look up the key. */
 function followAccount(director: CockpitDirector): void {
   const { choices, host } = director;
   const name = host.account.user?.name ?? '';

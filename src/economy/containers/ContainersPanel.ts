@@ -65,8 +65,8 @@ export class ContainersPanel {
   /** Where the hall's canvas stands. */
   sceneEl: HTMLElement | null = null;
 
-  /** Whose list it is; null for a guest. */
-  player: string | null = null;
+  /** Whose list it is; empty for a guest. */
+  player = '';
   list: ContainerRecord[] = [];
   info: ContainersInfo | null = null;
   next: NextDrop | null = null;
@@ -104,9 +104,9 @@ export class ContainersPanel {
 
 /** What the last player left here must not show to the next. Answers whether it is another one. */
 export function followPlayer(panel: ContainersPanel): boolean {
-  const player = panel.host.account.user?.name ?? null;
-  if (player === panel.player) return false;
-  panel.player = player;
+  const { playerKey } = panel.host.account;
+  if (playerKey === panel.player) return false;
+  panel.player = playerKey;
   panel.list = [];
   panel.info = null;
   panel.next = null;
@@ -120,7 +120,7 @@ export function followPlayer(panel: ContainersPanel): boolean {
 
 /** For an answer that took its time: whether the player who asked is still the one who plays. */
 export function stillPlays({ host, player }: ContainersPanel): boolean {
-  return (host.account.user?.name ?? null) === player;
+  return host.account.playerKey === player;
 }
 
 export function leftOf({ stamp }: ContainersPanel, { state, left, total }: ContainerRecord): number {

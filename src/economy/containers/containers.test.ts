@@ -119,7 +119,7 @@ test('a lost answer leaves the panel usable, and one that comes late is for its 
   answer();
   await late;
   await refreshContainers(panel);
-  expect([panel.player, panel.list]).toEqual(['Bia', []]);
+  expect([panel.player, panel.list]).toEqual(['bia', []]);
 });
 
 test('a prize that comes after the player has left is told in passing', async () => {

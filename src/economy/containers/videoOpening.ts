@@ -23,7 +23,7 @@ export interface AdOpening {
 }
 
 /** A watched video that was not redeemed yet. It opens whichever container is tapped next. */
-let pending: { nonce: string; at: number; account: string } | null = null;
+let pending: { nonce: string; at: number; player: string } | null = null;
 
 export function adButtonHtml(
   cxAd: ContainerAdConfig | null,
@@ -65,12 +65,12 @@ function outcome(reply: ContainerReply): AdOpening {
 }
 
 function remember(account: AccountClient, nonce: string): void {
-  pending = { nonce, at: Date.now(), account: account.user?.name ?? '' };
+  pending = { nonce, at: Date.now(), player: account.playerKey };
 }
 
 /** Null when there is no such video, or it is worth nothing any more: then a new one is due. */
 async function openWithPending(account: AccountClient, id: string): Promise<AdOpening | null> {
-  if (pending && (Date.now() - pending.at > PENDING_MS || pending.account !== account.user?.name)) pending = null;
+  if (pending && (Date.now() - pending.at > PENDING_MS || pending.player !== account.playerKey)) pending = null;
   if (!pending) return null;
   const reply = await containerAct(account, { act: 'adopen', id, nonce: pending.nonce });
   const said = reply.ok ? '' : srvOriginal(reply.error);

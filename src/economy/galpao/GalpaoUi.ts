@@ -112,9 +112,9 @@ export class GalpaoUi {
 
   /** After every change of the account: the offers of one player are not for the next. */
   followAccount(): void {
-    const { user } = this.game.account;
+    const { user, playerKey } = this.game.account;
     updateWalletChip(this.page?.root.querySelector('.wallet-chip') ?? null, user);
-    if (!this.page || (user?.name ?? '') === this.owner) return;
+    if (!this.page || playerKey === this.owner) return;
     closeSheet(this);
     this.load();
   }

@@ -11,16 +11,16 @@ const RELOAD_EVERY_MS = 5000;
 export async function loadMarket(ui: GalpaoUi): Promise<void> {
   const { page } = ui;
   const { account } = ui.game;
-  const name = account.user?.name ?? '';
-  if (name !== ui.owner) ui.st = null;
-  ui.owner = name;
+  const { playerKey } = account;
+  if (playerKey !== ui.owner) ui.st = null;
+  ui.owner = playerKey;
   ui.msg = '';
   if (!account.loggedIn) {
     renderBody(ui, 'login');
     return;
   }
   const reply = await galpaoAct(account, { act: 'state' });
-  if (!page || ui.page !== page || ui.owner !== name) return;
+  if (!page || ui.page !== page || ui.owner !== playerKey) return;
   if (!reply.ok) {
     // From here on only the player asks again.
     ui.reloadAt = Infinity;

@@ -112,7 +112,9 @@ export class GiftUi {
     root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) this.type(target);
     });
-    return openDialog(root, { onEscape: close, onBackdrop: close });
+    const visit = openDialog(root, { onEscape: close, onBackdrop: close, isOwn: true });
+    visit.addEventListener('abort', close);
+    return visit;
   }
 
   private paint(body: HtmlValue): void {

@@ -3,15 +3,14 @@ import type { AccountClient } from '@/account/AccountClient';
 import { type Letter, mail } from '@/account/api/money/mail';
 import { guestClaim } from '@/account/client/runReports';
 import { MINUTE_MS } from '@/base/durations';
-import { sleep } from '@/base/frames';
 import { readText, writeText } from '@/base/storage';
+import { awaitMoment } from '@/core/awaitLobby';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { showWelcomeGift } from './welcomeGiftDialog';
 
 const WELCOME_LETTER = { from: 'Equipe Corvena', title: 'Bem-vindo ao Corvena' } as const;
 /** An older letter is left to the mailbox. */
 const WELCOME_WINDOW = 30 * MINUTE_MS;
-const LOOK_AGAIN_MS = 1000;
 
 let running = false;
 
@@ -44,8 +43,8 @@ export async function welcomeAfterLogin(
     const guestGold = await guestClaim(account);
     const letter = readText(welcomeKey(account)) === null ? await fetchWelcomeMail(account) : undefined;
     if (!letter && guestGold <= 0) return;
-    while (isBusy() && account.token === token) await sleep(LOOK_AGAIN_MS);
-    if (account.token !== token) return;
+    const isTheirs = () => account.token === token;
+    if (!(await awaitMoment(() => !isBusy(), isTheirs))) return;
     writeText(welcomeKey(account), String(Date.now()));
     showWelcomeGift(account, letter, guestGold, onDone);
   } finally {

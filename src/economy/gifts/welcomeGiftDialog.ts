@@ -71,7 +71,7 @@ export function showWelcomeGift(account: AccountClient, letter: Letter | undefin
 
   button.addEventListener('click', () => (toCollect ? collect(toCollect) : close()));
   const { classList } = document.documentElement;
-  openDialog(root, { focus: button }).addEventListener('abort', () => {
+  openDialog(root, { focus: button, isOwn: true }).addEventListener('abort', () => {
     root.remove();
     classList.remove('gift-open');
     onDone?.();

@@ -87,9 +87,9 @@ export class MailUi {
 
   /** After every change of the account. What one player was written is not for the next. */
   followAccount(): void {
-    const { user } = this.game.account;
+    const { user, playerKey } = this.game.account;
     const { owner, medals } = this;
-    this.owner = user?.name ?? '';
+    this.owner = playerKey;
     this.medals = medalsFor(user?.odo ?? 0).length;
     if (this.owner !== owner) {
       this.act = new OneAtATime();

@@ -112,12 +112,12 @@ export async function buy(ui: MarketUi, sheet: ListingSheet): Promise<void> {
   const { listing } = sheet;
   if (!listing) return;
   const { id, forMe } = listing;
-  const buyer = ui.account.user?.name;
+  const { playerKey } = ui.account;
   const answer = await ui.runDeal(sheet, () => {
     renderListing(ui, sheet);
     return market(ui.account, { act: 'buy', id, nonce: sheet.nonce, price: forMe?.price });
   });
-  if (!answer || ui.account.user?.name !== buyer) return;
+  if (!answer || ui.account.playerKey !== playerKey) return;
   if (answer.ok) {
     takeBought(ui, sheet, listing, answer);
     return;

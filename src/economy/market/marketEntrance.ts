@@ -2,6 +2,7 @@
 import { closeDialogs } from '@/base/dom/dialogs';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
+import { screenBetweenRuns } from '@/core/gameQueries';
 import { isBetweenRuns } from '@/core/gameStates';
 import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
@@ -51,6 +52,6 @@ export function leaveMarket(game: Game, from: ScreenName): void {
     void screens.shop.ui.open();
     return;
   }
-  showScreen(hud, state === 'gameover' ? 'gameover' : 'menu');
+  showScreen(hud, screenBetweenRuns(game));
   if (state === 'menu' && from === 'garage') void backToGarage(game);
 }

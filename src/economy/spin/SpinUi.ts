@@ -85,9 +85,9 @@ export class SpinUi {
 
   /** After every change of the account. */
   refresh(): void {
-    const name = this.game.account.user?.name ?? '';
-    if (name !== this.owner) {
-      this.owner = name;
+    const { playerKey } = this.game.account;
+    if (playerKey !== this.owner) {
+      this.owner = playerKey;
       this.state = null;
       this.act = new OneAtATime();
       this.msg = '';

@@ -110,9 +110,9 @@ export class SpinUiOld {
 
   /** After every change of the account. */
   refresh(): void {
-    const name = this.game.account.user?.name ?? '';
-    if (name !== this.owner) {
-      this.owner = name;
+    const { playerKey } = this.game.account;
+    if (playerKey !== this.owner) {
+      this.owner = playerKey;
       this.act = new OneAtATime();
       if (this.isOpen) this.clear();
     }

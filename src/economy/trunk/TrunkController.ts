@@ -42,7 +42,7 @@ export class TrunkController {
   parts: OwnedPart[] = [];
   stuff: TrunkStuff = NO_STUFF;
   /** Whose things they are. */
-  shownTo: string | undefined;
+  shownTo = '';
   names: ShopNames = new Map();
   /** The dialog that asks for a car. */
   pick: HTMLElement | null = null;
@@ -115,8 +115,8 @@ export class TrunkController {
   }
 
   renderList(): void {
-    const { user } = this.game.account;
-    this.shownTo = user?.name;
+    const { user, playerKey } = this.game.account;
+    this.shownTo = playerKey;
     this.inv = buildTrunkInventory(user, this.game.look, this.names);
     this.parts = ownedBodyParts(user, this.game.look);
     drawSheet(this);
@@ -124,8 +124,7 @@ export class TrunkController {
 
   /** After every new user record. What one player was asked does not stay for the next. */
   followAccount(): void {
-    const { user } = this.game.account;
-    if (user?.name !== this.shownTo) {
+    if (this.game.account.playerKey !== this.shownTo) {
       closePick(this);
       if (this.room && this.containers) void refreshContainers(this.containers);
     }

@@ -47,7 +47,7 @@ import { play } from '@/lobby/home/menuEntries';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { cancel } from '@/online/relay/requests';
 import { takeSeat } from '@/online/spectate/watchOnly';
 import { snapRig } from '@/player/camera/CameraRig';
@@ -75,7 +75,7 @@ import { crEnd } from './careerRun';
 const QUIET_AT_START_MS = 3000;
 
 export function startMode(game: Game, mode: RunMode): void {
-  if (isTaken(game)) return;
+  if (!releasePlayer(game)) return;
   crEnd(game);
   game.runMode = mode;
   game.dailyRun = false;
@@ -83,7 +83,7 @@ export function startMode(game: Game, mode: RunMode): void {
 }
 
 export function startDaily(game: Game): void {
-  if (!isBetweenRuns(game.state) || isTaken(game)) return;
+  if (!isBetweenRuns(game.state) || !releasePlayer(game)) return;
   crEnd(game);
   game.runMode = 'classic';
   game.dailyRun = true;

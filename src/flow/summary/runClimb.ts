@@ -49,10 +49,10 @@ async function resultsShow({ online, hud }: Game): Promise<boolean> {
 
 /** @param before the level as it was when the run was reported */
 export async function showXpStrip(game: Game, before: LevelState | null, onSummary: () => boolean): Promise<void> {
-  const { user } = game.account;
+  const { user, playerKey } = game.account;
   const after = accountLevel(user);
   if (!user || !after) return;
-  const [table] = await Promise.all([trailFor(game, `${after.n} ${user.name}`), xpStrip.load()]);
+  const [table] = await Promise.all([trailFor(game, `${after.n} ${playerKey}`), xpStrip.load()]);
   if (!onSummary()) return;
   xpStrip.module?.showXpEnd(elById('go-close'), {
     before: before ?? undefined,

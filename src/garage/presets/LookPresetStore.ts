@@ -64,14 +64,13 @@ export class LookPresetStore {
 
   /** Brings the list in line with whoever is signed in. */
   async load(force = false): Promise<void> {
-    const { user, token } = this.account;
-    const name = user?.name ?? '';
-    if (name !== this.owner || name === '') {
+    const { playerKey, token } = this.account;
+    if (playerKey !== this.owner || playerKey === '') {
       this.install(localLooks(), false);
       this.isLoaded = false;
     }
-    this.owner = name;
-    if (name === '' || (this.isLoaded && !force)) return;
+    this.owner = playerKey;
+    if (playerKey === '' || (this.isLoaded && !force)) return;
 
     this.isLoaded = true;
     const reply = await call(this.account, 'GET /api/presets');

@@ -11,7 +11,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { caronaPref, setCaronaPref } from '@/cockpit/crew/caronaPref';
 import type { Game } from '@/core/Game';
 import { isDeaf, setDeaf } from '@/online/match/raceVoice';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { ROOM_SIZES } from '@/online/screens/roomPrefs';
 import { isStoreBuild } from '@/shell/appShell';
 import { onLangChange, tr } from '@/shell/text/texts';
@@ -59,8 +59,8 @@ export class PartyUi {
     dest: (id) => this.choose({ dest: oneOf(id, DESTINATIONS, 'free') }),
     race: (id) => this.choose({ race: oneOf(id, PARTY_RACES, 'survival') }),
     size: (id) => this.choose({ size: oneOf(Number(id), ROOM_SIZES, 8) }),
-    ready: () => this.isFree() && send(this.game.party, { t: 'ready', on: !this.game.party.me?.ready }),
-    start: () => this.isFree() && this.start(),
+    ready: () => this.release() && send(this.game.party, { t: 'ready', on: !this.game.party.me?.ready }),
+    start: () => this.release() && this.start(),
     ride: () => this.toggleRide(),
 
     invites: () => this.toggleInvites(),
@@ -175,8 +175,8 @@ export class PartyUi {
   }
 
   /** A search, or the lobby of a private race, may go on beneath this screen. */
-  private isFree(): boolean {
-    return !isTaken(this.game, { strictly: true });
+  private release(): boolean {
+    return releasePlayer(this.game, { strictly: true });
   }
 
   private create(): void {

@@ -78,7 +78,7 @@ test('a caption tells the team, the room and who goes', () => {
   expect([squadRoomSize('ranked', 6), squadRoomSize('free', 2)]).toEqual([4, 0]);
 });
 
-test('after a reload a call for a convoy still has to wait, although the account comes later than the lobby', () => {
+test('after a reload whoever has called a convoy has to wait, though they sign in later; the next player has not', () => {
   const { account } = game();
   const { user } = account;
   localStorage.setItem('corvena.cbAt', JSON.stringify({ n: 'ana', u: Date.now() + 60_000 }));
@@ -91,6 +91,9 @@ test('after a reload a call for a convoy still has to wait, although the account
   convoy.tick();
   account.user = user;
   expect(String(convoy.html())).toContain('De novo em');
+  account.user = user && { ...user, id: undefined, name: 'Bia' };
+  expect(String(convoy.html())).not.toContain('De novo em');
+  account.user = user;
   localStorage.removeItem('corvena.cbAt');
 });
 

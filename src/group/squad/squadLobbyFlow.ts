@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
 import { closeMp } from '@/online/queue/queueEntry';
-import { giveUpWatching, isTaken } from '@/online/queue/taken';
+import { giveUpWatching, releasePlayer } from '@/online/queue/releasePlayer';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { identifyParty } from '../party/link/partyIdentity';
@@ -56,7 +56,7 @@ export function joinConvoy(game: Game, cardId: string): void {
   giveUpWatching(game);
   const { party, screens, state, online, hud } = game;
   if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
-  else if (!isTaken(game, { strictly: true })) {
+  else if (releasePlayer(game, { strictly: true })) {
     identifyParty(game);
     joinByCard(party, cardId);
     tellOfParty(game, tr('soc.cb.joining'));

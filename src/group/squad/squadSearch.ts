@@ -4,7 +4,7 @@ import { cancelMinQueue, minimizeQueue } from '@/online/queue/bar/minimisedQueue
 import { entrantOf } from '@/online/queue/entrant';
 import { enterFree, openMp } from '@/online/queue/queueEntry';
 import { queueEtaText } from '@/online/queue/queueEta';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { PartyGroup } from '@/online/relay/relayRecords';
 import { queue, queueRanked } from '@/online/relay/requests';
 import { unlockSound } from '@/sound/soundCore';
@@ -31,7 +31,7 @@ export function searchFor(game: Game, mode: QueueMode, size: number, grp?: Party
 
 /** For a group of one. A private room needs two. */
 export function squadSoloGo(game: Game, mode: Exclude<SquadMode, 'private'>): void {
-  if (game.state !== 'menu' || isTaken(game)) return;
+  if (game.state !== 'menu' || !releasePlayer(game)) return;
   unlockSound(game.audio);
   if (mode === 'free') {
     setSquadOpen(game, false);

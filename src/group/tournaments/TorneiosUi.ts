@@ -22,7 +22,7 @@ import { serverNow, setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { leaveMatch } from '@/online/match/leaveMatch';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
 import { tnCountdown } from '@/shell/text/formats';
@@ -101,6 +101,14 @@ export class TorneiosUi {
   open(): void {
     if (this.game.mp.tn) this.show();
     else void this.openList();
+  }
+
+  /** Somebody else has signed in, or nobody is any more. */
+  followAccount(): void {
+    if (!this.isOpen) return;
+    this.forgetOther();
+    if (this.view === 'criar') void this.openList();
+    else this.renewPage();
   }
 
   /** In a room, that room; and it stays, whatever was about to hide it. */
@@ -347,7 +355,7 @@ export class TorneiosUi {
       this.say(tr('torneio.needLogin'));
       return;
     }
-    if (isTaken(game, { strictly: true })) return;
+    if (!releasePlayer(game, { strictly: true })) return;
     this.forgetRoom();
     joinTorneio(game.mp, cur.id, { token, look: game.look });
     this.turnTo('sala', tr('torneio.entering'));

@@ -89,7 +89,7 @@ export function terrorSurvived({ host, run }: LendaDirector): void {
   for (const stretch of run.terror) {
     if (run.last.d < stretch.end + LENDA_FADE || stretch.terrorFail || stretch.terrorSent) continue;
     stretch.terrorSent = true;
-    if (run.dev || !run.ticketStr || !host.loggedIn() || !lendaTerrorOn()) continue;
+    if (run.dev || !run.ticketStr || !lendaTerrorOn()) continue;
     void claim(host, { act: 'terror', start: stretch.start, ...placeOf(run) }, run.ticketStr);
   }
 }

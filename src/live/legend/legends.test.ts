@@ -1,6 +1,8 @@
 // The real game on the real back end at three in the morning: what a haunted road takes away, pays, and leaves behind.
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { login } from '@/account/api/signIn';
 import { readRetry } from '@/account/client/retryQueue';
+import { clear } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { makeFase } from '@/career/rules/phaseRecord';
 import { enterFree } from '@/online/queue/queueEntry';
@@ -8,6 +10,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { TestClient } from '../../../server/testing/TestRelay';
+import { TEST_PASSWORD } from '../../../server/testing/TestServer';
 import { prepareFase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { glitchRoom } from '../legendLoader';
@@ -189,6 +192,18 @@ test('the gems of a zone are paid even when the run ends without a network', asy
   expect(written()).toEqual([haunted.got]);
   globalThis.fetch = fetch;
   await drive.until(() => game().account.user?.gems === gems + haunted.got, 31);
+});
+
+test('the gems of a player whose session has ended on the way wait for them', async () => {
+  const { account } = game();
+  const haunted = await enterZone();
+  const gems = account.user?.gems ?? 0;
+  await skipTo(haunted.zone.end - 50);
+  haunted.got = 8;
+  clear(account);
+  game().commands.toMenu();
+  await headless().clock.runUntil(login(account, 'Ana', TEST_PASSWORD));
+  await headless().until(() => account.user?.gems === gems + haunted.got, 31);
 });
 
 test('the ghost of a zone offers a duel, and its tag, also after the one of free roam has been met', async () => {

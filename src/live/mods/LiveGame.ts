@@ -9,6 +9,7 @@ import { lazyUi } from '@/base/loading/lazyUi';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { LiveAct } from '@/online/relay/clientMessages';
+import { onA11yChange } from '@/shell/a11y/a11yState';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -23,7 +24,15 @@ import { clearGifts, GiftRain, updateGifts } from './items/giftRain';
 import { clearItems, onItem, RoomItems, updateItems } from './items/roomItems';
 import { hornFanfare } from './liveCues';
 import { announceNew, greetRun, LiveNews } from './liveNews';
-import { clearLiveLayer, emoteBubble, glitchOverlay, lavaOverlay, liveBanner, neonOverlay } from './liveOverlay';
+import {
+  calmWashes,
+  clearLiveLayer,
+  emoteBubble,
+  glitchOverlay,
+  lavaOverlay,
+  liveBanner,
+  neonOverlay,
+} from './liveOverlay';
 import { championParty, confettiBurst, fireworkBurst, heartsRise } from './liveParty';
 import { RoadFx, updateEventFx } from './roadFx';
 import { SparkTrails } from './sparkTrails';
@@ -129,6 +138,7 @@ export class LiveGame {
     this.group.add(this.trails.sparkPts, this.samples);
     h.scene.add(this.group);
     onLiveChange(() => this.changed());
+    onA11yChange(calmWashes);
     onLangChange(() => {
       this.strip.lastHudKey = '';
     });

@@ -115,11 +115,19 @@ function setWash(wash: Wash, on: boolean, content?: Markup): void {
   shown.washes.delete(wash);
   if (!on) return;
   const element = livePiece(`lv-${wash}`, content);
-  // A pulse is as hard on the eyes as on the stomach.
-  element.classList.toggle('calm', isCalm());
   // Under everything that says something.
   liveLayer().prepend(element);
   shown.washes.set(wash, element);
+  calmWashes();
+}
+
+/** They last for the whole race, in whose pause the player may ask for calm. */
+export function calmWashes(): void {
+  for (const { classList } of shown.washes.values()) {
+    // A pulse is as hard on the eyes as on the stomach.
+    classList.toggle('calm', isCalm());
+    classList.toggle('soft', a11yState.photo);
+  }
 }
 
 export const neonOverlay = (on: boolean): void => setWash('neon', on);

@@ -117,10 +117,10 @@ test('all sights together leave nothing for the garbage collector', async () => 
   expect(made).toBeLessThan(0.5);
 });
 
-test('for a player who wants calm, nothing jumps', async () => {
-  setA11y('motion', 'on');
+test('for a player who asks for calm on the way, nothing jumps any more', async () => {
   await switchOn('glitch', 'lava_road');
   await startRun();
+  setA11y('motion', 'on');
   expect([...document.querySelectorAll('#lv-layer > *')].map(({ className }) => className).sort()).toEqual([
     'lv-glitch calm',
     'lv-lava calm',

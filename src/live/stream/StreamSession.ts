@@ -76,8 +76,10 @@ export class StreamSession {
   }
 
   async pair(): Promise<string> {
+    const { token } = this.account;
     const reply = await newPairingCode(this.account);
     if (!reply.ok) return reply.error;
+    if (token !== this.account.token) return '';
     this.code = reply.code;
     clearTimeout(this.codeTimer);
     this.codeTimer = setTimeout(() => this.dropCode(), PAIRING_CODE_MS);

@@ -11,7 +11,7 @@ import { redraw } from '@/base/dom/redraw';
 import { MINUTE_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { siteUrl } from '@/shell/siteLinks';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -101,7 +101,7 @@ export class StreamerPanel {
   }
 
   start(): void {
-    if (!canStart(this.game) || !this.runtime.ready || isTaken(this.game)) return;
+    if (!canStart(this.game) || !this.runtime.ready || !releasePlayer(this.game)) return;
     this.game.streamer.armed = true;
     closeDialog(this.root);
     this.game.commands.startMode('classic');

@@ -173,20 +173,20 @@ export class GiftOffer {
 
   /** The account's own start counts on all its devices. */
   private offerStart(): number {
-    const { user } = this.game.account;
+    const { user, playerKey } = this.game.account;
     if (ofertaDiaOn() && user?.offerStart) return user.offerStart;
     const stored = Number(readText(START_KEY));
     const start = stored > 0 ? stored : serverNow();
     if (start !== stored) writeText(START_KEY, String(start));
-    if (ofertaDiaOn() && user && this.startToldFor !== user.name) void this.tellStart(start, user.name);
+    if (ofertaDiaOn() && user && this.startToldFor !== playerKey) void this.tellStart(start, playerKey);
     return start;
   }
 
-  private async tellStart(at: number, name: string): Promise<void> {
+  private async tellStart(at: number, player: string): Promise<void> {
     const { account } = this.game;
-    this.startToldFor = name;
+    this.startToldFor = player;
     const reply = await request(account, 'POST /api/oferta/inicio', { at });
-    if (reply.ok && account.user?.name === name) account.user.offerStart = reply.offerStart;
+    if (reply.ok && account.user && account.playerKey === player) account.user.offerStart = reply.offerStart;
   }
 
   /** The shop shows the same offer at its top. */

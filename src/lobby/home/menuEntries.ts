@@ -13,7 +13,7 @@ import { setHyperPower } from '@/core/race/specialPowers';
 import { paintModes } from '@/garage/performance/performanceEntry';
 import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { carreiraOn } from '@/shell/launch/featureSwitches';
 import { fmtDistance } from '@/shell/text/formats';
@@ -45,7 +45,7 @@ export function play(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
   const isBare = wantsStarter(game);
   if (!isNewPlayer(game)) openModes(game);
-  else if (isTaken(game)) return;
+  else if (!releasePlayer(game)) return;
   else if (isBare) void openStarter(game, () => startFirstRun(game));
   else if (asksGraphics(game)) void pickGraphics(game);
   else startFirstRun(game);

@@ -7,7 +7,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { RACE_MODES } from '../relay/relayRecords';
 import { ROOM_SIZES } from '../screens/roomPrefs';
 import { cancelSearch, enterQueue, openMp } from './queueEntry';
-import { giveUpWatching, isTaken } from './taken';
+import { giveUpWatching, releasePlayer } from './releasePlayer';
 
 registerTexts({
   'race.q.busyJoin': '<strong>Fila</strong> · volte ao menu para entrar',
@@ -41,7 +41,7 @@ export function joinQueue(game: Game, mode: string, size: number): void {
     showToast(hud, trHtml('race.q.busyJoin'));
     return;
   }
-  if (isTaken(game)) return;
+  if (!releasePlayer(game)) return;
   if (queue.mpOpen && mp.searching) cancelSearch(game);
   if (!openMp(game)) return;
   screens.online.ui.choose(mode, size);

@@ -21,7 +21,7 @@ import { cancel, createRace, queue } from '../relay/requests';
 import type { RoomPrefs } from '../screens/roomPrefs';
 import { canFoldSearch, foldSearch, restoreQueue } from './bar/minimisedQueue';
 import { entrantOf } from './entrant';
-import { giveUpWatching, isTaken } from './taken';
+import { giveUpWatching, releasePlayer } from './releasePlayer';
 
 registerTexts({
   'race.priv.creating': 'Criando a sala privada…',
@@ -157,7 +157,7 @@ export function enterRace(game: Game, mode: RaceMode, room: PrivateRequest): voi
 }
 
 function beginEntry(game: Game, text: string | undefined): boolean {
-  if (game.state !== 'menu' || isTaken(game)) return false;
+  if (game.state !== 'menu' || !releasePlayer(game)) return false;
   dropPreviews(game);
   unlockSound(game.audio);
   if (!game.queue.mpOpen && !openMp(game)) return false;

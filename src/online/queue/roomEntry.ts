@@ -15,7 +15,7 @@ import type { PrivateRoom } from '../relay/relayRecords';
 import { leaveRoom } from '../relay/requests';
 import { roomCode } from '../roomCode';
 import { enterFree, openMp } from './queueEntry';
-import { isTaken } from './taken';
+import { releasePlayer } from './releasePlayer';
 
 registerTexts({
   'race.mp.serverLost':
@@ -51,7 +51,7 @@ export function backToRoom(game: Game): void {
 /** To where a friend is. A private room that does not let its owner's friends in asks for the password. */
 export function joinFriend(game: Game, { name, room, priv, open }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !room || isTaken(game)) return;
+  if (game.state !== 'menu' || !room || !releasePlayer(game)) return;
   if (!priv || open) {
     callOffTrip(game);
     enterFree(game, { room, priv: priv ? { act: 'join', pw: '' } : undefined });

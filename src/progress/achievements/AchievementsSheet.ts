@@ -67,7 +67,12 @@ export class AchievementsSheet {
     const close = () => this.close();
     setText(elById('ach-title'), tr('conq.title'));
     setHtml(this.body, skeletonHtml(SKELETON_ROWS));
-    const visit = openDialog(this.root, { focus: elById('ach-close'), onEscape: close, onBackdrop: close });
+    const visit = openDialog(this.root, {
+      focus: elById('ach-close'),
+      onEscape: close,
+      onBackdrop: close,
+      isOwn: true,
+    });
     const answer = await achievements(this.game.account);
     if (visit.aborted) return;
     if (answer) setText(elById('ach-title'), tr('conq.head', { a: answer.done, b: answer.total }));

@@ -3,6 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { achievements } from '@/account/api/progression';
 import { html, type Markup } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
+import { awaitMoment } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
 import { isInLobby } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
@@ -18,8 +19,6 @@ registerTexts({
 
 /** The medal does not wait longer for its group and rarity. */
 const LIST_WAIT_MS = 2500;
-
-const LOOK_AGAIN_MS = 1000;
 
 interface Moment {
   account: AccountClient;
@@ -41,8 +40,8 @@ export async function achievementToast(
 export async function medalsInLobby(game: Game, earned: readonly EarnedAchievement[]): Promise<void> {
   const { account, hud } = game;
   const { token } = account;
-  while (earned.length > 0 && account.token === token && !isInLobby(game)) await sleep(LOOK_AGAIN_MS);
-  if (account.token !== token) return;
+  const isTheirs = () => earned.length > 0 && account.token === token;
+  if (!(await awaitMoment(() => isInLobby(game), isTheirs))) return;
   const alive = () => game.state === 'menu';
   await achievementToast((message) => showToast(hud, message), earned, { account, alive });
 }

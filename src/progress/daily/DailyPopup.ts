@@ -38,7 +38,7 @@ export class DailyPopup {
     if (!progress?.daily.can || !account.user || this.shown === visitOf(account, progress)) return;
     this.fill(progress);
     const close = () => this.close();
-    openDialog(this.box, { focus: elById('daily-claim'), onEscape: close, onBackdrop: close });
+    openDialog(this.box, { focus: elById('daily-claim'), onEscape: close, onBackdrop: close, isOwn: true });
   }
 
   /** After every new record: at midnight the row of days may be broken, and the button names another reward. */

@@ -47,7 +47,12 @@ export class LevelScreens {
   async open(): Promise<void> {
     this.root ??= this.mount();
     const close = () => this.close();
-    const visit = openDialog(this.root, { focus: elById('nvl-close'), onEscape: close, onBackdrop: close });
+    const visit = openDialog(this.root, {
+      focus: elById('nvl-close'),
+      onEscape: close,
+      onBackdrop: close,
+      isOwn: true,
+    });
     setText(elById('nvl-title'), tr('nivel.title'));
     setHtml(elById('nvl-body'), skeletonHtml(SKELETON_ROWS));
     const table = await levels(this.game.account);

@@ -134,7 +134,7 @@ function rebuild(shop: ShopUi, contents: ReadonlyMap<ShopCategory, Markup>): voi
     html`${SHOP_CATEGORIES.map(({ id, nameKey }) => html`<section data-pane="${id}" aria-label="${tr(nameKey)}" hidden></section>`)}`,
   );
   list.mark = element.firstElementChild;
-  list.user = shop.account.user?.name ?? '';
+  list.user = shop.account.playerKey;
   showPane(shop, shop.place.cat);
   balanceGrids(shop);
   element.scrollTop = top;

@@ -44,7 +44,7 @@ export class OfertaDia {
 
   /** Costs nothing while the last answer is fresh, so it may be called every second. */
   refresh(force = false): Promise<void> {
-    const user = this.account.user?.name ?? '';
+    const { playerKey: user } = this.account;
     if (!this.channelOn || !user) {
       this.state = null;
       this.user = user;
@@ -66,7 +66,7 @@ export class OfertaDia {
     this.user = user;
     this.askedAt = performance.now();
     const reply = await oferta(this.account);
-    if (this.account.user?.name !== user) return;
+    if (this.account.playerKey !== user) return;
     if (reply.ok) this.state = reply.on ? reply : null;
     else if (!reply.net) this.state = null;
   }

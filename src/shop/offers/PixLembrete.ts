@@ -71,9 +71,9 @@ export class PixLembrete {
     const { game } = this;
     if (!this.on || !isMenuFree(game) || performance.now() - this.askedAt < ASK_EVERY_MS) return;
     this.askedAt = performance.now();
-    const { user } = game.account;
+    const { playerKey } = game.account;
     const reply = await request(game.account, 'POST /api/shop/pixlembrete', { act: 'check' });
-    const stands = isMenuFree(game) && game.account.user?.name === user?.name;
+    const stands = isMenuFree(game) && game.account.playerKey === playerKey;
     if (!reply.ok || !reply.pix || !stands) return;
     this.show(reply.pix);
     funnel('pxl');
@@ -97,7 +97,7 @@ export class PixLembrete {
     const code = elById<HTMLTextAreaElement>('pxl-code');
     const copy = elById<HTMLButtonElement>('pxl-copy');
     const close = () => this.close();
-    const signal = openDialog(this.root, { onBackdrop: close, onEscape: close });
+    const signal = openDialog(this.root, { onBackdrop: close, onEscape: close, isOwn: true });
     onClick('pxl-later', close);
     code.addEventListener('click', () => code.select());
     copy.addEventListener('click', async () => {

@@ -106,7 +106,7 @@ export class CreatorCodeField {
   }
 
   private keyFor(code: string): string {
-    return [this.account.user?.name, this.entry?.id, code].join('|');
+    return [this.account.playerKey, this.entry?.id, code].join('|');
   }
 
   private onTyped(): void {

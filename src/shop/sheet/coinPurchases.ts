@@ -35,7 +35,7 @@ async function ask<Reply extends Answer>(
   label = tr('loja.buying'),
 ): Promise<{ reply: Reply; isShown: boolean }> {
   const { account } = shop;
-  const buyer = account.user?.name;
+  const { playerKey } = account;
   const buying = { id: entry.id, currency, label };
   shop.buying = buying;
   renderBuy(shop);
@@ -43,7 +43,7 @@ async function ask<Reply extends Answer>(
   if (shop.buying === buying) shop.buying = null;
   // A refusal means that the wallet or the prices on show were out of date.
   if (!reply.ok && !reply.net) void refresh(account);
-  return { reply, isShown: shop.selected?.id === entry.id && account.user?.name === buyer };
+  return { reply, isShown: shop.selected?.id === entry.id && account.playerKey === playerKey };
 }
 
 /** After the shop's records have taken what came with the answer. */

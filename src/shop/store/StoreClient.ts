@@ -124,11 +124,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   }
 
   protected get isLoaded(): boolean {
-    return this.loadedFor === this.userName;
-  }
-
-  private get userName(): string {
-    return this.account.user?.name ?? '';
+    return this.loadedFor === this.account.playerKey;
   }
 
   /** @param item a shop entry, or "odf:" and the price tier of an offer of the day */
@@ -164,10 +160,10 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   }
 
   private async fetchStock(plugin: Plugin): Promise<boolean> {
-    const user = this.userName;
+    const { playerKey: user } = this.account;
     const terms = await this.askTerms();
     if (!terms?.on || terms.products.length === 0 || (user && !terms.token)) return this.clear();
-    if (user !== this.userName || !(await this.canPay(plugin))) return this.clear();
+    if (user !== this.account.playerKey || !(await this.canPay(plugin))) return this.clear();
 
     const ids = [...terms.products, ...terms.offers].map(({ id }) => id);
     if (user && terms.club && (await this.sellsClub(plugin))) ids.push(terms.club);
@@ -255,7 +251,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   }
 
   private ownGems(result: StorePurchaseResult): number {
-    return result.ok && (!result.owner || result.owner === this.userName) ? result.credited : 0;
+    return result.ok && (!result.owner || result.owner === this.account.user?.name) ? result.credited : 0;
   }
 
   private drainIfSeen(): void {

@@ -115,6 +115,8 @@ test.each(STORES)('gems from %s are told once, also when the first answer was lo
 test.each(STORES)('%s never sells with the token of the account before', async (name) => {
   const client = await openApp(new FakeStore(server, name));
   const [{ id }] = client.list;
+  account.user = { ...ana.user(), name: 'Ana Lu' };
+  expect(client.ready, 'under a new nickname').toBe(true);
   const bia = await server.signUp('Bia');
   signIn(bia);
   expect([client.ready, client.clubeSub, client.offerFor('starter')]).toEqual([false, null, null]);

@@ -91,7 +91,8 @@ export class CommunityUi {
     this.tab = tab ?? this.tab;
     if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
     tips.leaveMenu();
-    this.player.clans.clanList = null;
+    // Both have moved on since.
+    this.player.clans.clanList = this.player.dms.list = null;
     panel.show();
     this.openNow = true;
     recheckLocks(this);

@@ -65,7 +65,10 @@ export class StaffFrame {
   open(): AbortSignal {
     this.say('');
     const close = () => this.close();
-    return openDialog(this.box, { focus: elById(`${this.box.id}-close`), onEscape: close, onBackdrop: close });
+    const focus = elById(`${this.box.id}-close`);
+    const visit = openDialog(this.box, { focus, onEscape: close, onBackdrop: close, isOwn: true });
+    visit.addEventListener('abort', close);
+    return visit;
   }
 
   close(): void {

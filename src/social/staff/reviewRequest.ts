@@ -49,5 +49,5 @@ export function openReview(account: AccountClient): void {
     line.classList.toggle('bad', !reply.ok);
     setShown(line, true);
   });
-  openDialog(root, { focus: note, onEscape: close, onBackdrop: close });
+  openDialog(root, { focus: note, onEscape: close, onBackdrop: close, isOwn: true }).addEventListener('abort', close);
 }

@@ -61,7 +61,6 @@ class StripState {
 
 const strip = new StripState();
 
-const userName = (): string => strip.game?.account.user?.name ?? '';
 const isFixed = (): boolean => strip.state?.info?.fixed ?? meritoOn();
 const isOpen = (): boolean => strip.state?.open ?? weekWindow(Date.now()).open;
 
@@ -73,9 +72,10 @@ function leftMs(): number {
 
 /** Into a slot of the shop's list. The list may have been drawn anew around a living strip. */
 export function mountStrip(slot: HTMLElement, game: Game): void {
+  const { playerKey } = game.account;
   strip.game = game;
-  if (userName() !== strip.owner) {
-    strip.owner = userName();
+  if (playerKey !== strip.owner) {
+    strip.owner = playerKey;
     strip.state = null;
     strip.askedAt = -Infinity;
   }
@@ -155,7 +155,7 @@ async function askState(): Promise<void> {
   if (!game?.account.loggedIn) return;
   strip.askedAt = performance.now();
   const reply = await galpaoAct(game.account, { act: 'state' });
-  if (owner !== userName()) return;
+  if (owner !== game.account.playerKey) return;
   if (reveals !== strip.reveals) {
     strip.askedAt = -Infinity;
     return;

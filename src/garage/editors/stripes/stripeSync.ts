@@ -62,9 +62,9 @@ export function stripesRefresher(game: Game): PanelPart {
   const { account, garage } = game;
   return {
     paint() {
-      const [name, at, last] = [account.user?.name, performance.now(), garage.stripesAsked];
-      if (!name || (last?.name === name && at - last.at < ASK_AGAIN_MS)) return;
-      garage.stripesAsked = { name, at };
+      const [player, at, last] = [account.playerKey, performance.now(), garage.stripesAsked];
+      if (!player || (last?.player === player && at - last.at < ASK_AGAIN_MS)) return;
+      garage.stripesAsked = { player, at };
       void fetchStripes(game);
     },
     close() {

@@ -18,7 +18,7 @@ import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/gro
 import { leaveRoom } from '@/group/meet/meetRoom';
 import { type MeetMsg, TRIALS } from '@/group/meet/readMeet';
 import { showToast } from '@/hud/race/Notices';
-import { isTaken } from '@/online/queue/taken';
+import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
 import { isIosApp } from '@/shell/appShell';
@@ -106,6 +106,11 @@ export class QuintaUi {
     this.say('');
     this.appear();
     void this.loadCard();
+  }
+
+  /** Somebody else has signed in, or nobody is any more. */
+  followAccount(): void {
+    if (this.form === 'card') this.open();
   }
 
   /** In the room, and for as long as the player stays in its pit. */
@@ -302,7 +307,7 @@ export class QuintaUi {
     const tier = exclusiveTier(look.model);
     if (!account.user) this.say(tr('quinta.needLogin'));
     else if (tier === 'hyper' || tier === 'secret') this.say(tr('quinta.noHyper'));
-    else if (!isTaken(this.game, { strictly: true })) {
+    else if (releasePlayer(this.game, { strictly: true })) {
       this.joining = sala;
       this.say(tr('quinta.joining'), true);
       joinQuinta(mp, sala, {

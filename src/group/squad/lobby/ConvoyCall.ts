@@ -35,8 +35,10 @@ export class ConvoyCall {
   private isSending = false;
   /** The call waits for the party that is being made for it. */
   private awaitsParty = false;
-  /** In epoch ms; null until the device was asked. */
-  private restsUntil: number | null = null;
+  /** In epoch ms. */
+  private restsUntil = 0;
+  /** Who has to wait until then; null until the device was asked. */
+  private restOf: string | null = null;
   private shownRest = 0;
 
   constructor(
@@ -89,7 +91,10 @@ export class ConvoyCall {
   }
 
   private get restS(): number {
-    this.restsUntil ??= this.storedRest();
+    if (this.restOf !== this.owner) {
+      this.restOf = this.owner;
+      this.restsUntil = this.storedRest();
+    }
     return Math.max(0, Math.ceil((this.restsUntil - Date.now()) / 1000));
   }
 
@@ -104,14 +109,16 @@ export class ConvoyCall {
 
   private async send(): Promise<void> {
     const { party, screens, hud } = this.game;
+    const { owner } = this;
     this.setSending(true);
     await screens.community.warm();
     const failure = { ok: false, error: tr('race.q.chatOff'), wait: 0 } as const;
     const answer = (await screens.community.inst?.callConvoy({ code: party.code, mode: this.mode() })) ?? failure;
     const restMs = answer.ok ? MS.rest : Math.min(MS.rest, answer.wait ?? 0);
     if (restMs > 0) {
+      this.restOf = owner;
       this.restsUntil = Date.now() + restMs;
-      writeJson(KEY, { n: this.owner, u: this.restsUntil });
+      writeJson(KEY, { n: owner, u: this.restsUntil });
     }
     this.setSending(false);
     const text = answer.ok ? tr('soc.cb.sent') : tr('soc.cb.fail', { text: answer.error });

@@ -34,7 +34,7 @@ export async function showLevelUp(game: Game, rise: LevelRise, openTrail: () => 
   const { rank, content } = riseContent(rise, table, nextCarHtml(nextLevelCar(game.account.user?.pc)));
   const root = mountMarkup(content);
   const close = () => leave(root);
-  openDialog(root, { onEscape: close });
+  openDialog(root, { onEscape: close, isOwn: true });
   onClickIn(root, 'button', (button) => {
     if (button.id === 'lvup-boost') void boost(game, button);
     else close();

@@ -23,7 +23,7 @@ export function showNewCarsByLevel(game: Game, models: readonly string[]): void 
   document.getElementById('pcnew')?.remove();
   const root = mountMarkup(dialogHtml(best, models.slice(0, -1), nextLevelCar(game.account.user?.pc)));
   const close = () => dropDialog(root);
-  openDialog(root, { onEscape: close, onBackdrop: close });
+  openDialog(root, { onEscape: close, onBackdrop: close, isOwn: true });
   onClickIn(root, 'button', ({ id }) => {
     close();
     if (id === 'pcnew-use') selectModel(game, best);

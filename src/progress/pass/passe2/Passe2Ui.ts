@@ -239,9 +239,9 @@ export class Passe2Ui implements Passe2Screen {
 
   /** One player's pass is not the next one's. Answers whether it was another's. */
   private forgetOther(): boolean {
-    const owner = this.account.user?.name ?? '';
-    if (owner === this.owner) return false;
-    this.owner = owner;
+    const { playerKey } = this.account;
+    if (playerKey === this.owner) return false;
+    this.owner = playerKey;
     this.v = this.sel = null;
     this.mtab = 'd';
     this.track.forget();

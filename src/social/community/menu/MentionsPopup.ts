@@ -48,7 +48,9 @@ export async function showMentions(ui: CommunityUi, { unseen, notice, onNever }:
   const root = mountMarkup(popupHtml(unseen, notice, push));
   const close = () => closeDialog(root);
   const focus = root.querySelector<HTMLElement>('.row');
-  openDialog(root, { focus, onEscape: close, onBackdrop: close }).addEventListener('abort', () => root.remove());
+  openDialog(root, { focus, onEscape: close, onBackdrop: close, isOwn: true }).addEventListener('abort', () =>
+    root.remove(),
+  );
   onClickIn(root, '[data-mn]', (button) => {
     const { mn, ch = 'global', id = '' } = button.dataset;
     if (mn === 'push') void turnPushOn(ui).then(close);

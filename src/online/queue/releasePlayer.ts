@@ -1,4 +1,4 @@
-/** Whether the player may begin something else, and what to tell whoever may not. */
+/** Frees the player for something else, or tells what is to be ended first. */
 import { type Engagement, engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
@@ -30,13 +30,13 @@ export function giveUpWatching(game: Game): void {
 }
 
 /**
- * To be asked before anything begins, since others may count on the player, who is told what to end first. `strictly`:
- * what begins is no race.
+ * To be called before anything begins. Others may count on the player, who is then told what to end first. Answers
+ * whether the player is free now. `strictly`: what begins is no race.
  */
-export function isTaken(game: Game, { strictly = false } = {}): boolean {
+export function releasePlayer(game: Game, { strictly = false } = {}): boolean {
   giveUpWatching(game);
   const by = engagement(game);
-  if (!by || (!strictly && MAKE_WAY.includes(by))) return false;
+  if (!by || (!strictly && MAKE_WAY.includes(by))) return true;
   showToast(game.hud, trHtml(TEXTS[by]));
-  return true;
+  return false;
 }
