@@ -5,7 +5,7 @@ import { stopWatching } from '@/online/spectate/spectatedCar';
 import { TestClient } from '../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { decodeReplay } from './file/replayCodec';
-import { listReplays, readReplay } from './file/replayStore';
+import { deleteReplays, listReplays, readReplay } from './file/replayStore';
 import { ReplayPlayer, sample, seek, takeEvents, yieldsBetween } from './ReplayPlayer';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -79,6 +79,7 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
   expect(crashes).toHaveBeenCalledExactlyOnceWith(expect.any(Number), -1.5, -1);
   game.commands.toMenu();
   expect(button.classList.contains('hidden')).toBe(true);
+  await deleteReplays([meta.id]);
 });
 
 test('a race that is kept by whoever is out first has no result until it is decided', async () => {
