@@ -7,7 +7,7 @@ import { text } from '../http/fields';
 import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
 import { SECOND_MS } from '../time/calendar';
 import { farthestIn, powerOf } from './fastestCar';
-import { type Holder, longestOverlapMs, overbookedMs, readTicket, saveTicket, type Ticket } from './tickets';
+import { type Holder, overbookedMs, readTicket, saveTicket, type Ticket } from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
 export const SLACK_MS = 30 * SECOND_MS;
@@ -84,12 +84,10 @@ export function admitResult(presenter: Presenter, holder: Holder, claim: Claim):
   return ticket.issuedAt;
 }
 
-/** The ticket's run has lasted until then. Throws the refusal when its holder drove another one meanwhile. */
+/** The ticket's run has lasted until then. Throws the refusal when its holder cannot have had the time for it. */
 export function noteDriven(backEnd: BackEnd, holder: Holder, ticket: Ticket, until: number): void {
   const run = { ...ticket, endsAt: Math.max(ticket.endsAt, until) };
-  // The second measure is for runs shorter than the slack, of which any number would fit side by side.
-  const sharedMs = Math.max(longestOverlapMs(backEnd, holder, run), overbookedMs(backEnd, holder, run));
-  if (sharedMs > SLACK_MS) throw refuseRun('overlap');
+  if (overbookedMs(backEnd, holder, run) > SLACK_MS) throw refuseRun('overlap');
   saveTicket(backEnd, run);
 }
 

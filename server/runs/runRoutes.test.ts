@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { BodyOf } from '../api';
 import { lettersOf } from '../economy/letters';
+import { countDeed } from '../progress/achievements/deeds';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
-import { DAY_MS, HOUR_MS } from '../time/calendar';
+import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../time/calendar';
 
 const DEV = 'guestdevice1';
 
@@ -81,6 +82,87 @@ test('short runs cannot be piled into the same half minute', async () => {
   }
   // 100 s have passed, and the slack is granted once at either end.
   expect(ana.user().races).toBe(5);
+});
+
+/** A result for a ticket that was taken at some other time than `drive` takes it. */
+const resultOf = (ticket: string, seconds: number, dev = '') =>
+  ({
+    mode: 'classic',
+    nearMisses: 0,
+    escapes: 0,
+    boostTime: 0,
+    bestCombo: 0,
+    distance: 1000,
+    ticket,
+    seconds,
+    dev,
+  }) as const;
+
+test('a run that its game could only announce late counts from its start, if its driver was here by then', async () => {
+  const report = async (seconds: number) => {
+    const { ticket } = await ana.ok('POST /api/progress/start', { underWayMs: seconds * SECOND_MS });
+    return ana.call('POST /api/progress/run', resultOf(ticket, seconds));
+  };
+  server.advance(MINUTE_MS);
+  expect(await report(600)).toMatchObject({ why: 'time' });
+  server.advance(HOUR_MS);
+  expect(await report(900)).toMatchObject({ ok: true });
+  expect(await report(900)).toMatchObject({ why: 'overlap' });
+  expect(await report(1200)).toMatchObject({ why: 'time' });
+  // The server's clock is set back to before the player was here.
+  server.advance(-DAY_MS);
+  expect(await report(20)).toMatchObject({ ok: true });
+});
+
+test("a guest's run is dated back no further than to when their device was first heard of", async () => {
+  const report = async () => {
+    const { ticket } = await server.guest.ok('POST /api/progress/start', { dev: DEV, underWayMs: 5 * MINUTE_MS });
+    return server.guest.call('POST /api/guest/run', resultOf(ticket, 300, DEV));
+  };
+  expect(await report()).toMatchObject({ why: 'time' });
+  const seg = { src: 'direto', cmp: '', set: '', ad: '', plt: 'pc', land: 'jogo' } as const;
+  await server.guest.ok('POST /api/fx', { step: 'js', dev: DEV, seg });
+  server.advance(5 * MINUTE_MS);
+  expect(await report()).toMatchObject({ ok: true });
+});
+
+test('a run may be paused for another one, but nobody drives for longer than time passes', async () => {
+  const start = async () => (await ana.ok('POST /api/progress/start')).ticket;
+  const counts = async (ticket: string, seconds: number) =>
+    (await ana.call('POST /api/progress/run', resultOf(ticket, seconds))).ok;
+  const paused = await start();
+  server.advance(45 * SECOND_MS);
+  const other = await start();
+  server.advance(70 * SECOND_MS);
+  expect(await counts(other, 70)).toBe(true);
+  server.advance(95 * SECOND_MS);
+  expect(await counts(paused, 130)).toBe(true);
+
+  // Two devices at once for twenty minutes. One of them holds its results back until a while later.
+  const held = [];
+  for (let nth = 0; nth < 20; nth++) {
+    held.push(await start());
+    const told = await start();
+    server.advance(MINUTE_MS);
+    expect(await counts(told, 60)).toBe(true);
+  }
+  server.advance(2 * MINUTE_MS);
+  const late = [];
+  for (const ticket of held) late.push(await counts(ticket, 60));
+  expect(late.filter((isCounted) => isCounted)).toHaveLength(2);
+});
+
+test('gems for run after run end with the five hundredth of a day', async () => {
+  const gems = async () => {
+    for (let run = 1; run < 50; run++) countDeed(server.backEnd, ana.id, 'milestoneRuns');
+    return (await ana.ok('POST /api/progress/run', await drive(server, ana, 1000))).milestone?.gems ?? 0;
+  };
+  const paid = [];
+  for (let day = 0; day < 2; day++) {
+    for (let milestone = 0; milestone < 11; milestone++) paid.push(await gems());
+    server.advance(DAY_MS);
+  }
+  expect(paid).toEqual([...Array(10).fill(10), 0, ...Array(10).fill(10), 0]);
 });
 
 test('gold follows what the time allows, and stops at 400 a day', async () => {

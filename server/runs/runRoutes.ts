@@ -4,6 +4,7 @@ import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES, SOLO_MODES 
 import { deviceField, featuresField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
+import { deviceSince } from '../site/funnel/funnelDevices';
 import { HOUR_MS } from '../time/calendar';
 import { spend } from '../wallet/ledger';
 import { claimGuestGold, payGuest } from './guestGold';
@@ -37,10 +38,12 @@ export const runRoutes = {
   'POST /api/progress/start': route({
     access: 'anyone',
     onlyNotes: true,
-    body: v.object({ dev: deviceField }),
-    handle: ({ backEnd, account, body }) => ({
-      ticket: issueTicket(backEnd, account ? asAccount(account.id) : asGuest(body.dev)),
-    }),
+    body: v.object({ dev: deviceField, underWayMs: v.optional(v.pipe(v.number(), v.minValue(0)), 0) }),
+    handle({ backEnd, account, body: { dev, underWayMs }, now }) {
+      const knownSince = account?.createdAt ?? deviceSince(backEnd, dev) ?? now;
+      const holder = account ? asAccount(account.id) : asGuest(dev);
+      return { ticket: issueTicket(backEnd, holder, underWayMs, knownSince) };
+    },
   }),
 
   'POST /api/progress/run': route({

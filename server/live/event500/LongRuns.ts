@@ -37,6 +37,8 @@ interface Told {
   /** How far it has come, in metres. */
   d: number;
   end?: boolean;
+  /** When it began, by its ticket. Pages from before an update do not tell. */
+  startedAt?: number;
 }
 
 export class LongRuns {
@@ -47,12 +49,12 @@ export class LongRuns {
   constructor(private readonly backEnd: BackEnd) {}
 
   /** Throws the refusal of a distance that nobody can have driven. */
-  note(accountId: number, { run: key, d, end = false }: Told, now: number): void {
+  note(accountId: number, { run: key, d, end = false, startedAt: told }: Told, now: number): void {
     this.forgetEnded(now);
     const last = this.runs.get(accountId);
     const known = last?.key === key ? last : undefined;
     if (known && (known.endedAt !== null || (!end && now - known.toldAt < TICK_EVERY_MS))) return;
-    const startedAt = known?.startedAt ?? this.startOf(accountId, now);
+    const startedAt = known?.startedAt ?? told ?? this.startOf(accountId, now);
     if (d > farthestIn(MOST_POWER, (now - startedAt) / SECOND_MS)) throw refuseRun('speed');
 
     if (last && !known) last.endedAt ??= now;
@@ -77,7 +79,7 @@ export class LongRuns {
     return this.watched && this.tell(this.watched, live, now);
   }
 
-  /** A run belongs to the ticket that its account was last given. */
+  /** Taken to be the run that its account was last given a ticket for. */
   private startOf(accountId: number, now: number): number {
     const startedAt = newestTicketAt(this.backEnd, accountId);
     if (startedAt === null) throw refuseRun('none');

@@ -4,6 +4,8 @@ import { E5_TOLD_FROM_M, type E5State } from '@/live/event500/event500Records';
 import type { BackEnd } from '../../BackEnd';
 import { text, wholeNumber } from '../../http/fields';
 import { route } from '../../http/route';
+import { presentTicket, ticketField } from '../../runs/runChecks';
+import { asAccount } from '../../runs/tickets';
 import { switchOn } from '../../status/switches';
 
 const FARTHEST_M = 1e7;
@@ -20,9 +22,12 @@ export const longRunRoutes = {
       run: v.pipe(text(16), v.minLength(1)),
       d: wholeNumber(E5_TOLD_FROM_M, FARTHEST_M),
       end: v.optional(v.boolean()),
+      ticket: ticketField,
     }),
-    handle({ backEnd, account, body, now }) {
-      backEnd.longRuns.note(account.id, body, now);
+    handle(request) {
+      const { backEnd, account, body, now } = request;
+      const ticket = body.ticket ? presentTicket(request, asAccount(account.id), body.ticket) : null;
+      backEnd.longRuns.note(account.id, { ...body, startedAt: ticket?.issuedAt }, now);
       return answer(backEnd, now);
     },
   }),

@@ -20,9 +20,10 @@ beforeEach(async () => {
 });
 
 /** A run that began three hours ago. */
-async function start(player: TestPlayer): Promise<void> {
-  await player.ok('POST /api/progress/start', {});
+async function start(player: TestPlayer): Promise<string> {
+  const { ticket } = await player.ok('POST /api/progress/start', {});
   server.advance(3 * HOUR_MS);
+  return ticket;
 }
 
 const tick = (player: TestPlayer, d: number, more = {}) =>
@@ -48,7 +49,7 @@ test('a run beyond 500 km is shown to everybody, drives on between its ticks, an
 
 test('a distance that nobody can have driven since the newest ticket is refused, also in the first tick', async () => {
   expect(await tick(ana, FAR)).toMatchObject({ why: 'none' });
-  await start(ana);
+  const ticket = await start(ana);
   expect(await tick(ana, 3 * 3600 * 110 + 1)).toMatchObject({ why: 'speed' });
   expect(await tick(ana, FAR)).toMatchObject({ ok: true });
   // A run stays with its ticket, but a new one belongs to the new ticket.
@@ -56,6 +57,8 @@ test('a distance that nobody can have driven since the newest ticket is refused,
   server.advance(20 * SECOND_MS);
   expect(await tick(ana, FAR + 2000)).toMatchObject({ ok: true });
   expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'speed' });
+  // One that was paused, while that was begun on a second device, still knows its own.
+  expect(await tick(ana, FAR, { run: 'other', ticket })).toMatchObject({ ok: true });
   server.advance(7 * DAY_MS);
   expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'expired' });
   expect(await shown()).toBeNull();

@@ -22,6 +22,11 @@ export function isKnownDevice({ store }: BackEnd, dev: string): boolean {
   return store.count`SELECT COUNT(*) FROM funnel_devices WHERE dev = ${dev}` > 0;
 }
 
+/** When its first page reported; null for one that never did. */
+export function deviceSince({ store }: BackEnd, dev: string): number | null {
+  return store.column<number>`SELECT first_at FROM funnel_devices WHERE dev = ${dev}`[0] ?? null;
+}
+
 /** A device's origin is that of its first report, and a step counts once. */
 export function noteStep({ store, clock }: BackEnd, { dev, step, seg, utm, took, car }: StepReport): void {
   const now = clock.now();

@@ -3,8 +3,10 @@ import type { Earner, LateAnswer } from './retryQueue';
 
 /** What a run's results are sent with. Every run has a record of its own. */
 export interface RunPapers {
-  /** Null when the server could not be reached at the start. A ticket that comes late takes this one's place. */
+  /** Null while the server could not be reached. A ticket that comes late takes this one's place. */
   ticket: Promise<string | null>;
+  /** When the run began, on the page's clock. */
+  readonly startedAt: number;
   /** The model, while cars differ in performance. */
   readonly car?: string;
   /** Whose run it is; none for a guest's. */
@@ -14,7 +16,7 @@ export interface RunPapers {
 }
 
 export class RunPosts {
-  papers: RunPapers = { ticket: Promise.resolve(null) };
+  papers: RunPapers = { ticket: Promise.resolve(null), startedAt: 0 };
 
   /** The stamps of the queued results whose first post is still under way. */
   readonly inFlight = new Set<number>();

@@ -7,7 +7,7 @@ import { AccountClient } from '../AccountClient';
 import { finishCareerRun, startCareerRun } from '../api/career';
 import { logout } from '../api/signIn';
 import { dropReserve, earnerNow, flushRetry, readRetry, reservePapers } from './retryQueue';
-import { RUN_QUEUED_TEXT, submitFree, submitSolo } from './runReports';
+import { postRunReport, RUN_QUEUED_TEXT, submitFree, submitSolo } from './runReports';
 import { startRun } from './runTickets';
 
 const NETWORKS = {
@@ -168,19 +168,30 @@ test('the queue keeps the newest twenty, for a week, and through nine faults of 
   expect(readRetry()).toEqual([]);
 });
 
-test('a ticket that could not be had at the start is asked for again, but not for a run that is over', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  network = 'down';
-  startRun(account);
-  const abandoned = account.runs.papers;
-  startRun(account);
-  await vi.advanceTimersByTimeAsync(5000);
-  network = 'up';
-  expect(await submitSolo(account, { distance: 100, seconds: 5 })).toContain('a largada desta corrida não chegou');
-  await vi.advanceTimersByTimeAsync(4000);
-  await vi.waitFor(async () => expect(await account.runs.papers.ticket).not.toBeNull());
-  expect([await submitSolo(account, { distance: 100, seconds: 5 }), await abandoned.ticket]).toEqual([true, null]);
-});
+test.each([45, 8])(
+  'a run that began without a line counts from its start when it ends %i seconds after the line is back',
+  async (secondsAfter) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+    const pass = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) {
+        server.advance(1000);
+        await vi.advanceTimersByTimeAsync(1000);
+      }
+    };
+    network = 'down';
+    startRun(account);
+    const abandoned = account.runs.papers;
+    startRun(account);
+    await pass(35);
+    network = 'up';
+    await pass(secondsAfter);
+    const run = { distance: 2500, seconds: 35 + secondsAfter };
+    // Its report and its score need the same ticket.
+    const deeds = { mode: 'classic', nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as const;
+    const [report, score] = await Promise.all([postRunReport(account, { ...run, ...deeds }), submitSolo(account, run)]);
+    expect([report?.gold, score, await abandoned.ticket]).toEqual([25, true, null]);
+  },
+);
 
 test("a run that is too long is told its board's limit", async () => {
   await finishRun(100, 'up');

@@ -9,6 +9,7 @@ import { REJECT_REASONS, type ReviveCurrency, RUN_MAX_SECONDS, TICKET_LIFE_MS } 
 import { deviceId } from './deviceId';
 import type { RunPapers } from './RunPosts';
 import { callSaved, type Earner, earnerNow, type QueuedPath, type QueuedResult } from './retryQueue';
+import { lastTicket } from './runTickets';
 import { askAgain, call, REPLY_FEATURES, SESSION_OVER } from './serverCall';
 import { request, takeUser } from './session';
 
@@ -86,7 +87,7 @@ async function postResult<Path extends QueuedPath>(
   more: object,
 ): Promise<QueuedResult<Path>> {
   const earner = runEarner(account) ?? undefined;
-  const ticket = await papers.ticket;
+  const ticket = await lastTicket(account, papers);
   if (!ticket) return { ok: false, error: '', why: 'none' } as QueuedResult<Path>;
   const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket };
   return callSaved(account, path, body as BodyOf<`POST ${Path}`>, earner, papers.due);
@@ -132,7 +133,7 @@ function setGuestGoldPending(gold: number): void {
 }
 
 export async function guestRun(account: AccountClient, run: Omit<BodyOf<'POST /api/guest/run'>, 'ticket' | 'dev'>) {
-  const ticket = runEarner(account) ? null : await account.runs.papers.ticket;
+  const ticket = runEarner(account) ? null : await lastTicket(account, account.runs.papers);
   if (!ticket) return null;
   const reply = await call(account, 'POST /api/guest/run', { ...run, ticket, dev: deviceId() });
   if (!reply.ok) return null;
@@ -166,6 +167,6 @@ export async function lenda(account: AccountClient, act: LendaAct, ticket: strin
  * a lost answer is asked for again.
  */
 export async function payRevive(account: AccountClient, n: number, currency: ReviveCurrency) {
-  const ticket = await account.runs.papers.ticket;
+  const ticket = await lastTicket(account, account.runs.papers);
   return askAgain(() => request(account, 'POST /api/revive', { ticket, currency, n }, REVIVE), REVIVE.tries);
 }

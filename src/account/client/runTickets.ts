@@ -12,35 +12,37 @@ import { recheckSession } from './session';
 const LATER = { tries: 36, pauseStepMs: 4000, longestPauseMs: 30_000 } as const;
 
 export function startRun(account: AccountClient, model = ''): void {
-  const car = (perfOn() && model) || undefined;
   const papers: RunPapers = {
-    ticket: fetchTicket(account),
-    car,
+    ticket: Promise.resolve(null),
+    startedAt: performance.now(),
+    car: (perfOn() && model) || undefined,
     earner: account.user ? earnerNow(account) : undefined,
   };
   account.runs.papers = papers;
-  void papers.ticket.then((ticket) => (ticket ? undefined : fetchLateTicket(account, papers)));
+  papers.ticket = askAgain(() => askForTicket(account, papers)).then(({ ticket }) => ticket);
+  void keepAsking(account, papers);
 }
 
-async function fetchTicket(account: AccountClient): Promise<string | null> {
-  return (await askAgain(() => askForTicket(account))).ticket;
+/** The ticket of a run whose results are due. While there is none, the server is asked once more. */
+export function lastTicket(account: AccountClient, papers: RunPapers): Promise<string | null> {
+  // One after the other, so that a run never has two: each would seem to be another run in the same time.
+  papers.ticket = papers.ticket.then(async (ticket) => ticket ?? (await askForTicket(account, papers)).ticket);
+  return papers.ticket;
 }
 
-async function askForTicket(account: AccountClient) {
-  const reply = await call(account, 'POST /api/progress/start', { dev: deviceId() });
+async function askForTicket(account: AccountClient, { startedAt }: RunPapers) {
+  const underWayMs = performance.now() - startedAt;
+  const reply = await call(account, 'POST /api/progress/start', { dev: deviceId(), underWayMs });
   // A session that is still waiting for its user would end this run as a guest.
   if (reply.ok) recheckSession(account);
   return { ticket: reply.ok ? reply.ticket : null, net: reply.net };
 }
 
-async function fetchLateTicket(account: AccountClient, papers: RunPapers): Promise<void> {
-  const stillRunning = () => account.runs.papers === papers;
-  for (let tries = 1; tries <= LATER.tries; tries++) {
+async function keepAsking(account: AccountClient, papers: RunPapers): Promise<void> {
+  let ticket = await papers.ticket;
+  for (let tries = 1; !ticket && tries <= LATER.tries; tries++) {
     await sleep(Math.min(LATER.longestPauseMs, LATER.pauseStepMs * tries));
-    if (!stillRunning()) return;
-    const { ticket } = await askForTicket(account);
-    if (!ticket) continue;
-    if (stillRunning()) papers.ticket = Promise.resolve(ticket);
-    return;
+    if (account.runs.papers !== papers) return;
+    ticket = await lastTicket(account, papers);
   }
 }

@@ -82,7 +82,9 @@ function tickRun(game: Game, distance: number): void {
 }
 
 async function sendTick({ event500: { run }, account, online }: Game): Promise<void> {
-  const reply = await request(account, 'POST /api/e5/tick', { run: run.id, d: Math.floor(run.d) });
+  const told = { run: run.id, d: Math.floor(run.d) };
+  const ticket = await account.runs.papers.ticket;
+  const reply = await request(account, 'POST /api/e5/tick', { ...told, ticket });
   if (reply.ok && reply.on && !online.match) setE5State(reply.ev);
 }
 
