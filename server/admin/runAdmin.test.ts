@@ -33,6 +33,7 @@ test('a backup takes the place of a lost database, and of an older backup', asyn
   const server = new TestServer({ env: { DATABASE: join(home, 'game.sqlite') } });
   const ana = await server.signUp('Ana');
   await server.admin('backup', copy);
+  expect(await new TestServer({ env: { DATABASE: copy }, leavesOlder: true }).admin('check')).toContain('sound');
   await server.admin('give', 'ana', 'gold', '70');
   await server.admin('backup', copy);
   await server.admin('give', 'ana', 'gold', '5');

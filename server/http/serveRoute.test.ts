@@ -1,6 +1,9 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Store } from '../store/Store';
-import { TestServer } from '../testing/TestServer';
+import { TEST_TIME, TestServer } from '../testing/TestServer';
 import { DAY_MS } from '../time/calendar';
 
 /** Whatever is written fails, but only once all has been done. */
@@ -34,4 +37,19 @@ test('on a full disk players see what they have and may start a run, and nothing
   ];
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200, 500]);
   expect(ana.user().hideRank).toBe(false);
+});
+
+test('an open page takes the user record of a restarted server for the newer one, however much was written before', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-turns-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const startAt = (realTime: number) =>
+    new TestServer({ env: { DATABASE: join(home, 'game.sqlite') }, realTime: () => realTime });
+  const before = startAt(TEST_TIME);
+  const { token } = await before.signUp('Ana');
+  before.backEnd.store.db.exec(`
+    CREATE TEMP TABLE rows AS WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 80000) SELECT i FROM n;
+    UPDATE rows SET i = 0`);
+  const turnOf = async (server: TestServer) => (await server.withToken(token).ok('GET /api/me')).userTurn ?? 0;
+  const turn = await turnOf(before);
+  expect(await turnOf(startAt(TEST_TIME + 5000))).toBeGreaterThan(turn);
 });

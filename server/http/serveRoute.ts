@@ -21,6 +21,8 @@ import { type Count, countsFrom, type Limit } from './Tally';
 
 type AnyRequest = RouteRequest<unknown, Access>;
 
+const MOST_ROWS_IN_MS = 1000;
+
 export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c: Context): Promise<object> {
   // Whoever has to sign in first is told so before more of the body is read.
   const { account, address } = identify(backEnd, route, c);
@@ -82,10 +84,10 @@ function withUser({ answersUser }: Route, { backEnd, session }: AnyRequest, repl
 
 /**
  * Answers overtake each other on their way, and of two user records the client keeps the newer. This rises with every
- * row that is written, and over a restart too.
+ * row that is written, and over a restart too: no process writes as many rows as that in a ms, not even in a migration.
  */
 function turnNow({ startedAt, store }: BackEnd): number {
-  return startedAt + store.changes;
+  return startedAt * MOST_ROWS_IN_MS + store.changes;
 }
 
 function identify(

@@ -27,6 +27,8 @@ export class Player {
   pingedAt = 0;
   /** The request for a place that is being answered. A newer one, a cancel or a close makes its answer void. */
   request: Identity | null = null;
+  /** The socket is closed. */
+  isGone = false;
   /** As of the last request. */
   accountId: number | null = null;
 
@@ -55,7 +57,12 @@ export class Player {
 
   /** As far as anybody can know. Nobody is given a rival who never hears of the race. */
   get isThere(): boolean {
-    return (this.link.silentMs?.() ?? 0) < ANSWERS_WITHIN_MS;
+    return !this.isGone && (this.link.silentMs?.() ?? 0) < ANSWERS_WITHIN_MS;
+  }
+
+  /** It waits or drives somewhere. */
+  get isPlaying(): boolean {
+    return Boolean(this.queue || this.lobby || this.hall || this.room);
   }
 
   send(frame: ServerFrame, spare?: Spare): void {

@@ -1,8 +1,9 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
 import { isOneOf } from '@/base/fields';
-import { FREE_ROOM } from '@/online/roomRules';
+import { FREE_ROOM, PLACE_KEPT_MS } from '@/online/roomRules';
 import { accountByName } from '../account/accounts';
+import { sessionOf } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { MeetRooms } from '../group/meet/MeetRooms';
 import { RankedDuels } from '../group/ranked/RankedDuels';
@@ -34,6 +35,9 @@ const MOST_GOLDEN_SHOWN = 3;
 const HALLS = ['/torneio', '/quinta'] as const;
 /** Only a game that can do all this knows the way there. */
 const HALL_HELLO = { name: '', fx: 1, tk: 1, bm: 3 } as const;
+
+/** An account plays on one device, and this is what the other one hears. */
+const ELSEWHERE = { dup: 1, ...saying('online.elsewhere') } as const;
 
 const isIdle = ({ activeAt }: Player, now: number) => now - activeAt >= IDLE_MS;
 
@@ -90,8 +94,9 @@ export class Relay extends SocketService {
 
   *due(now: number): Iterable<Duty> {
     yield* this.tournaments.due();
-    if (this.isAsleep) return;
+    // A room of the meet outlives its last guest, who may come back.
     yield* this.meets.due();
+    if (this.isAsleep) return;
     yield { of: this, links: [], work: (time) => this.followRestart(time) };
     yield { of: this.suspensionRounds, links: [], work: (time) => this.followSuspensions(time) };
     yield { of: this.longRunRounds, links: [], work: (time) => this.followLongRun(time) };
@@ -103,7 +108,7 @@ export class Relay extends SocketService {
     }
     yield* this.rooms.due(now);
     for (const player of this.players) {
-      if (player.queue || player.lobby || player.hall || player.room || player.gallery) player.activeAt = now;
+      if (player.isPlaying || player.gallery) player.activeAt = now;
       else if (isIdle(player, now))
         yield { of: player, links: [player.link], work: (time) => this.closeIdle(player, time) };
     }
@@ -174,7 +179,7 @@ export class Relay extends SocketService {
     return {
       free: freeHumans + FREE_ROOM.ownDrivers,
       freeHumans,
-      players: [...this.players].filter(({ queue, lobby, hall, room }) => queue || lobby || hall || room).length,
+      players: [...this.players].filter(({ isPlaying }) => isPlaying).length,
       queue: Object.fromEntries(waiting),
     };
   }
@@ -281,8 +286,11 @@ export class Relay extends SocketService {
     player.lobby?.rename(player);
   }
 
-  /** Every request for a place says anew who asks, and gives up the place that the player had. */
-  private greet(player: Player, hello: Hello, now: number): Entrant | null {
+  /**
+   * Every request for a place says anew who asks, and gives up the place that the player had.
+   * @param hello with `re` when the game comes back by itself
+   */
+  private greet(player: Player, hello: Hello & { re?: unknown }, now: number): Entrant | null {
     player.stopWaiting(now);
     player.hall?.leave(player, now, 'mayReturn');
     player.room?.leave(player, now);
@@ -295,23 +303,44 @@ export class Relay extends SocketService {
       player.send({ t: 'denied', ...saying('online.suspended') });
       return null;
     }
+    if (hello.re && this.isPlayedElsewhere(entrant)) {
+      this.showOut(player, ELSEWHERE, now);
+      return null;
+    }
     player.request = entrant;
     player.activeAt = now;
     this.takeAccount(player, entrant, now);
     return entrant;
   }
 
-  /** Somebody who was cut off is back on a new socket, maybe before the old one is known to be dead. */
-  resume(player: Player, identity: Identity, now: number): void {
+  /** Somebody who was cut off is back, maybe before the old socket is known to be dead. Answers whether they may be. */
+  resume(player: Player, identity: Identity, now: number): boolean {
     player.stopWaiting(now);
     player.room?.leave(player, now);
+    if (this.isPlayedElsewhere(identity)) {
+      this.showOut(player, ELSEWHERE, now);
+      return false;
+    }
     this.takeAccount(player, identity, now);
+    return true;
+  }
+
+  /**
+   * Whether the account waits or drives on another device. A game that comes back by itself, as a phone's does hours later
+   * when it wakes, takes nothing out of the player's hands there. Whoever has just signed in on the road comes back like
+   * that too, but has pressed for it.
+   */
+  isPlayedElsewhere({ accountId, hello: { token } }: Identity): boolean {
+    const other = accountId === null ? undefined : this.find(accountId);
+    if (!token || !other?.isPlaying || other.session?.token === token) return false;
+    const { createdAt = 0 } = sessionOf(this.backEnd, token) ?? {};
+    return this.backEnd.clock.now() - createdAt > PLACE_KEPT_MS.inFreeRoam;
   }
 
   private takeAccount(player: Player, { accountId, hello }: Identity, now: number): void {
     this.releaseAccount(player);
     const other = accountId !== null && this.playerOf.get(accountId);
-    if (other) this.showOut(other, { dup: 1, ...saying('online.elsewhere') }, now);
+    if (other) this.showOut(other, ELSEWHERE, now);
     player.session = { accountId, token: hello.token };
     player.accountId = accountId;
     if (accountId !== null) this.playerOf.set(accountId, player);
@@ -342,8 +371,8 @@ export class Relay extends SocketService {
     if (restart.at === this.restartAt) return;
     const isDue = restart.at === 0 && now >= this.restartAt;
     this.restartAt = restart.at;
-    if (isDue) for (const player of this.players) this.dismiss(player, now);
-    else this.tellPlayers({ t: 'restart', ...restart });
+    // Everybody drives on until the process really ends, which may take a while yet, or have been before.
+    if (!isDue) this.tellPlayers({ t: 'restart', ...restart });
   }
 
   private tellPlayers(news: ServerFrame): void {
@@ -369,6 +398,7 @@ export class Relay extends SocketService {
 
   private drop(player: Player, now: number): void {
     this.players.delete(player);
+    player.isGone = true;
     this.releaseAccount(player);
     player.stopWaiting(now, 'mayReturn');
     player.hall?.leave(player, now, 'mayReturn');

@@ -80,15 +80,18 @@ export class FastestCar {
       this.d += this.v * dt;
     }
   }
+
+  /** How long it takes from one place to another, at the speed that it has by then. */
+  secondsBetween(from: number, to: number): number {
+    const car = new FastestCar(this.power, this.rampAt);
+    let seconds = 0;
+    for (; car.d < to; car.driveFor(STEP_S)) if (car.d >= from) seconds += STEP_S;
+    return seconds;
+  }
 }
 
 /** In seconds, for so many metres from a start line. */
-export function quickestTime(power: Power, metres: number): number {
-  const car = new FastestCar(power);
-  let seconds = 0;
-  for (; car.d < metres; seconds += STEP_S) car.driveFor(STEP_S);
-  return seconds;
-}
+export const quickestTime = (power: Power, metres: number): number => new FastestCar(power).secondsBetween(0, metres);
 
 /** In metres, for a run of any length. It may begin far down a free road, where cars are at their fastest. */
 export function farthestIn(power: Power, seconds: number): number {

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } 
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { migrate } from './migrate';
 import { IN_MEMORY, Store } from './Store';
 import { storedValue, storeValue } from './storedValues';
@@ -34,6 +34,15 @@ test('migrations run once, also one that arrives with a lower number; a copy com
   const copies = readdirSync(home).filter((file) => /before-00[45]/.test(file));
   expect(copies).toEqual(['game.sqlite.before-004-first-of-two']);
   expect(statSync(join(home, copies[0])).mode & 0o077).toBe(0);
+
+  // Somebody has gone back to the last version.
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+  migrate(db, { folder });
+  rmSync(join(folder, '005-second.sql'));
+  expect(log).not.toHaveBeenCalled();
+  migrate(db, { folder });
+  expect(log).toHaveBeenCalledWith(expect.stringContaining('newer version'));
 });
 
 test('a file that cannot be used is named in one sentence', () => {

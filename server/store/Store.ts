@@ -63,12 +63,15 @@ export class Store {
   private outsideVersion = 0;
   private knowsVersion = false;
 
-  /** @param leavesOlder for the admin tool, which may not change the tables under a running server */
+  /**
+   * @param leavesOlder for the admin tool, which may not change the tables under a running server, nor turn a backup into
+   * a database that counts as in use
+   */
   constructor(file: string, leavesOlder = false) {
     try {
       if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true, mode: OWNER_ONLY });
       this.db = new Database(file, { timeout: LOCK_WAIT_MS });
-      this.db.pragma('journal_mode = WAL');
+      if (!leavesOlder) this.db.pragma('journal_mode = WAL');
       this.db.pragma('foreign_keys = ON');
       this.isCurrent = migrate(this.db, { onlyNew: leavesOlder });
     } catch (error) {

@@ -13,12 +13,12 @@ const MIGRATIONS = join(import.meta.dirname, 'migrations');
  */
 export function migrate(db: Database, { onlyNew = false, folder = MIGRATIONS } = {}): boolean {
   db.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY)');
-  const applied = new Set(db.prepare('SELECT name FROM migrations').pluck().all());
+  const applied = new Set(db.prepare('SELECT name FROM migrations').pluck().all() as string[]);
   const files = readdirSync(folder).filter((file) => file.endsWith('.sql'));
-  const due = files
-    .map((file) => basename(file, '.sql'))
-    .filter((name) => !applied.has(name))
-    .sort();
+  const known = files.map((file) => basename(file, '.sql'));
+  const due = known.filter((name) => !applied.has(name)).sort();
+  const isNewer = [...applied].some((name) => !known.includes(name));
+  if (isNewer && !onlyNew) console.error('The database is of a newer version: some requests will fail.');
   if (due.length > 0 && applied.size > 0) {
     if (onlyNew) return false;
     if (!db.memory) copyDatabase(db, `${db.name}.before-${due[0]}`);

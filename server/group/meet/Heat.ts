@@ -50,7 +50,8 @@ export class Heat implements Contest {
   constructor(
     readonly prova: MeetTrial,
     readonly seed: number,
-    private readonly decided: (results: ReadonlyMap<number, MeetResult>) => void,
+    /** A broken one is to be driven again. What it has brought until then stands. */
+    private readonly decided: (results: ReadonlyMap<number, MeetResult>, isBroken: boolean) => void,
   ) {
     this.trial = TRIAL_RULES[prova];
     const { goal, lap = 0, laps = 0 } = this.trial;
@@ -94,7 +95,9 @@ export class Heat implements Contest {
     const seconds = (now - race.goAt) / SECOND_MS;
     const end = clamp(run.lapEnd + frame.time, seconds - LINE.secondsEarly, seconds);
     const time = end - run.lapEnd;
-    const ok = racer.d >= frame.k * lap - LINE.metresShort && time >= quickestLap(racer, run.laps, lap);
+    const ok =
+      racer.d >= frame.k * lap - LINE.metresShort &&
+      time >= racer.fastest.secondsBetween(run.laps * lap, frame.k * lap);
     run.laps++;
     run.lapEnd = end;
     if (ok) run.bestLap = Math.min(time, run.bestLap ?? time);
@@ -115,8 +118,9 @@ export class Heat implements Contest {
     return true;
   }
 
-  settle(_: Race, { order, seconds }: RaceResult): void {
-    this.decided(new Map(order.map((racer) => [racer.accountId ?? 0, this.resultOf(racer, seconds)])));
+  settle(_: Race, { order, seconds, fallen }: RaceResult): void {
+    const results = order.map((racer) => [racer.accountId ?? 0, this.resultOf(racer, seconds)] as const);
+    this.decided(new Map(results), fallen.length > 0);
   }
 
   private takeTime(racer: Racer, time: number): void {
@@ -147,11 +151,6 @@ export class Heat implements Contest {
     this.runs.set(racer, run);
     return run;
   }
-}
-
-/** From the line on, at the speed that the car has by then. */
-function quickestLap({ fastest: { power } }: Racer, lapsBefore: number, lapM: number): number {
-  return quickestTime(power, (lapsBefore + 1) * lapM) - quickestTime(power, lapsBefore * lapM);
 }
 
 function faultOf({ reason, isImpossible, isCutOff, driven, time }: Racer, endedAt: number): string {

@@ -3,6 +3,7 @@ import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRec
 import { type Account, accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { racesDriven } from '../../runs/runLog';
+import { suspendedIds } from '../../social/staff/silences';
 import { DAY_MS } from '../../time/calendar';
 import type { Meet } from './meetCalendar';
 
@@ -14,15 +15,22 @@ export interface Best {
   value: number;
 }
 
-/** All who have one at that trial, best first; of two equal ones, whoever drove first. */
-export function bestsOf({ store }: BackEnd, { day }: Pick<Meet, 'day'>, trial: MeetTrial): Best[] {
+/** All who have one at that trial and are not suspended, best first; of two equal ones, whoever drove first. */
+export function bestsOf(backEnd: BackEnd, { day }: Pick<Meet, 'day'>, trial: MeetTrial): Best[] {
   const sign = trial === 'drift' ? -1 : 1;
-  return store.all`
+  const suspended = suspendedIds(backEnd);
+  const bests = backEnd.store.all<Best>`
     SELECT account_id, value FROM meet_bests WHERE day = ${day} AND trial = ${trial} ORDER BY ${sign} * value, at`;
+  return bests.filter(({ accountId }) => !suspended.includes(accountId));
 }
 
 /** Answers whether it is the player's best of the night. */
-export function enterBest({ store, clock }: BackEnd, { day }: Meet, trial: MeetTrial, best: Best): boolean {
+export function enterBest(
+  { store, clock }: BackEnd,
+  { day }: Pick<Meet, 'day'>,
+  trial: MeetTrial,
+  best: Best,
+): boolean {
   const { accountId, value } = best;
   const sign = trial === 'drift' ? -1 : 1;
   return (

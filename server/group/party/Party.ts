@@ -152,7 +152,9 @@ export class Party {
     this.change(member, { peer, identity, name, ready, mk: isSameGame ? member.mk : this.newKey() });
     // The others wait for them in a room or a queue all the same. A game that has heard it before takes no notice.
     const { news } = member;
-    if (news && news.at >= lostAt - LASTS_MS.deadLine && now < news.until) peer.send(news.frame);
+    if (!news || news.at < lostAt - LASTS_MS.deadLine || now >= news.until) return;
+    // An order would end what the player has begun on another device meanwhile.
+    if (news.frame.t !== 'go' || !this.backEnd.relay.isPlayedElsewhere(identity)) peer.send(news.frame);
   }
 
   leave(peer: PartyPeer): void {

@@ -172,13 +172,15 @@ export class PartyService extends SocketService {
     const { tally } = this.backEnd;
     const tries = `party codes ${identity.accountId ?? peer.link.address}`;
     const party = this.find(code);
+    // Only a game that comes back by itself brings a key.
+    const isElsewhere = mk && [...this.parties.values()].some((each) => each.isPlayedElsewhere(identity, mk));
     const turnAway = (why: Reason, how: { full?: boolean; gone?: boolean } = {}) => {
       // The game shows its old party until it is told that there is none.
       if (mk) peer.send({ t: 'party' });
       refuse(peer, why, { code, ...how });
     };
     // Whoever still has a place there is asked nothing that a newcomer is.
-    if (mk && party?.isPlayedElsewhere(identity, mk)) turnAway(partyReason('party.elsewhere'), { gone: true });
+    if (isElsewhere) turnAway(partyReason('party.elsewhere'), { gone: true });
     else if (party?.keepsPlaceFor(peer, identity, mk)) this.enter(peer, identity, party, mk);
     else if (tally.isSpent(tries, WRONG_CODES)) turnAway(commonReason('http.tooMany'));
     else if (!party) {

@@ -4,6 +4,7 @@ import { makeFriends } from '../../social/friends/friendships';
 import { setSilence } from '../../social/staff/silences';
 import { TestMember } from '../../testing/TestMember';
 import { TestRelay } from '../../testing/TestRelay';
+import { TEST_PASSWORD } from '../../testing/TestServer';
 import { SECOND_MS } from '../../time/calendar';
 
 const MINUTE = 60;
@@ -125,6 +126,26 @@ test('an account is in one party, on one device', async () => {
   expect(phone.party?.me).not.toBe(ana.party?.me);
   expect(ana.shown).toBe('Ana*');
   expect(phone.shown).toBe('Beto*');
+});
+
+test('a phone that wakes takes its player neither off the road nor out of another party', async () => {
+  const { relay, server, members, pass } = await setUp('Ana', 'Beto');
+  const [ana, beto] = members;
+  const { code, mk } = beto.party ?? {};
+  const wake = () => new TestMember(server, beto.player).send({ t: 'join', code, mk });
+  beto.send({ t: 'ready', on: true });
+  ana.send({ t: 'start', mode: 'free' });
+  beto.cut();
+  ana.send({ t: 'at', key: ana.last('go')?.key ?? '', room: 7 });
+  pass(MINUTE + 5);
+  const { token } = await server.guest.ok('POST /api/login', { name: 'Beto', password: TEST_PASSWORD });
+  await relay.enter({ token });
+  const woken = wake();
+  expect([woken.shown, woken.last('go')]).toEqual(['Ana*, Beto', undefined]);
+
+  const computer = new TestMember(server).send({ t: 'hello', token }, { t: 'create' });
+  expect(wake().last('perr')).toMatchObject({ gone: true });
+  expect([computer.shown, computer.last('kicked')]).toEqual(['Beto*', undefined]);
 });
 
 test('an order takes all who are ready, and the room follows it', async () => {

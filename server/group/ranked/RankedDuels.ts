@@ -43,8 +43,7 @@ export class RankedDuels {
     if (duel && race && holder && !race.over) {
       const { accountId, entrant } = holder;
       saveDrop(backEnd, accountId, dq);
-      backEnd.relay.resume(player, entrant, now);
-      if (duel.takeBack(race, accountId, player, now)) return;
+      if (!backEnd.relay.resume(player, entrant, now) || duel.takeBack(race, accountId, player, now)) return;
     }
     const result = resultFor(backEnd, id, rt);
     player.send({ t: 'rk', a: 'back', ok: result ? 1 : 0, fin: result ? 1 : undefined });

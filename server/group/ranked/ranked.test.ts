@@ -3,7 +3,7 @@ import { lettersOf } from '../../economy/letters';
 import { Relay } from '../../online/Relay';
 import { TestMember } from '../../testing/TestMember';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
-import type { TestPlayer } from '../../testing/TestServer';
+import { TEST_PASSWORD, type TestPlayer } from '../../testing/TestServer';
 import { logRaces } from '../../testing/testRuns';
 import { DAY_MS } from '../../time/calendar';
 
@@ -41,6 +41,7 @@ function drive(seconds: number, ...speeds: [TestClient, number][]): void {
 const results = (client: TestClient) => client.all('rk').filter((message) => message.a === 'res');
 const resultOf = (client: TestClient) => results(client).at(-1)?.me;
 const pointsOf = async (player: TestPlayer) => (await player.ok('GET /api/ranked')).me?.pr;
+const lastOf = async (player: TestPlayer) => (await player.ok('GET /api/ranked')).me?.hist[0];
 
 test('the last pledge opens the mode for everybody, and each account has one', async () => {
   await relay.server.admin('ranked', 'preview', '2');
@@ -177,6 +178,135 @@ describe('a duel', () => {
     expect(resultOf(back)).toMatchObject({ won: true });
   });
 
+  test('takes a dead line for no standing still', async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = await duel(players);
+    drive(10, [ana, 50], [beto, 60]);
+    Object.assign(beto, { speed: null, isLost: true });
+    // Its socket is ended later than a car may stand still.
+    relay.pass(25);
+    beto.cut();
+    relay.pass(21);
+    expect(await lastOf(players[1])).toMatchObject({ won: false, dc: true });
+  });
+
+  test.each<[string, number, (rival: TestClient, loseLine: () => void) => void, boolean]>([
+    [
+      'leads a rival who crashes, wins',
+      9,
+      (rival, loseLine) => {
+        loseLine();
+        relay.pass(9);
+        rival.done('crash');
+      },
+      true,
+    ],
+    [
+      'has a mark to pass, gets no more time for it',
+      12,
+      (rival, loseLine) => {
+        rival.moveTo(rival.d + 150);
+        rival.done('crash');
+        loseLine();
+      },
+      false,
+    ],
+    [
+      'is the first across the line, wins',
+      5,
+      (rival, loseLine) => {
+        relay.pass(65);
+        loseLine();
+        relay.pass(13);
+        rival.moveTo(5000);
+        rival.done('finish');
+      },
+      true,
+    ],
+  ])('whose driver without a line %s', async (_, secondsAway, happens, won) => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = await duel(players);
+    const { id = '', rt = '' } = ana.last('match')?.rk ?? {};
+    const goAt = relay.server.backEnd.clock.now();
+    drive(10, [ana, 60], [beto, 55]);
+    happens(beto, () => ana.cut());
+    relay.pass(secondsAway);
+    const back = relay.connect();
+    await back.send({ t: 'rkback', id, rt });
+    back.moveTo(Math.min(5000, (60 * (relay.server.backEnd.clock.now() - goAt)) / 1000));
+    if (back.d === 5000) back.done('finish', 5000 / 60);
+    relay.pass(1);
+    expect(await lastOf(players[0])).toMatchObject({ won });
+  });
+
+  const cut = (...clients: TestClient[]) => {
+    for (const client of clients) client.cut();
+  };
+  test.each<[string, (...clients: TestClient[]) => void, number[]]>([
+    [
+      'everybody falls silent together, is void',
+      (ana, beto, caio, duda) => {
+        beto.done('crash');
+        cut(ana, beto, caio, duda);
+      },
+      [0, 0, 0, 0],
+    ],
+    [
+      'one side pulls the plug together, is lost by it',
+      (_ana, beto, caio, duda) => {
+        beto.done('crash');
+        cut(caio, duda);
+      },
+      [1, 1, -1, -1],
+    ],
+    [
+      'one side does so, and the others close the game after a crash, is lost by it too',
+      (ana, beto, caio, duda) => {
+        cut(caio, duda);
+        relay.pass(3);
+        for (const client of [ana, beto]) client.done('crash');
+        cut(ana, beto);
+      },
+      [1, 1, -1, -1],
+    ],
+  ])('in which %s', async (_, happen, changes) => {
+    const players = await Promise.all(['Ana', 'Beto', 'Caio', 'Duda'].map((name) => driver(name)));
+    const clients = await duel(players, { size: 2 });
+    drive(20, ...clients.map((client, index): [TestClient, number] => [client, 60 - index]));
+    happen(...clients);
+    relay.pass(25);
+    const points = await Promise.all(players.map(pointsOf));
+    expect(points.map((pr = 0) => Math.sign(pr - 1000))).toEqual(changes);
+  });
+
+  test('judges no distance from before its go, but a leap after it', async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = [await search(players[0]), await search(players[1])];
+    // Where the last run has ended.
+    ana.moveTo(8000);
+    for (const client of [ana, beto]) await client.send({ t: 'lp' });
+    relay.pass(8);
+    ana.moveTo(0);
+    drive(10, [ana, 50], [beto, 50]);
+    expect(results(ana)).toEqual([]);
+    ana.moveTo(3000);
+    relay.pass(0.1);
+    expect(await lastOf(players[0])).toMatchObject({ cheat: true });
+  });
+
+  test('takes nobody back who drives on another device by now', async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const { token } = await relay.server.guest.ok('POST /api/login', { name: 'Beto', password: TEST_PASSWORD });
+    relay.pass(61);
+    const [, beto] = await duel(players);
+    const { id = '', rt = '' } = beto.last('match')?.rk ?? {};
+    beto.cut();
+    const computer = await relay.enter({ token });
+    const back = relay.connect();
+    await back.send({ t: 'rkback', id, rt });
+    expect([back.last('denied')?.dup, computer.isOpen]).toEqual([1, true]);
+  });
+
   test('punishes a finish that was never driven, leaving and standing still, and shuts the queue', async () => {
     const [ana, beto] = [await driver('Ana'), await driver('Beto')];
     const fouls: [(client: TestClient) => void, object][] = [
@@ -214,6 +344,50 @@ describe('a duel', () => {
     expect(results(ana)).toEqual([]);
     expect(await Promise.all(players.map(pointsOf))).toEqual(players.map(() => 1000));
     expect((await search(players[0], { size })).last('rk')).toMatchObject({ a: 'q' });
+  });
+
+  test('is lost by whoever cancels after its start', async () => {
+    const [ana, beto] = [await search(await driver('Ana')), await search(await driver('Beto'))];
+    await ana.send({ t: 'lp' });
+    relay.pass(32);
+    drive(10, [ana, 60], [beto, 50]);
+    await beto.send({ t: 'cancel' });
+    beto.done('crash');
+    expect(resultOf(ana)).toMatchObject({ won: true, delta: 25 });
+  });
+
+  test.each([
+    [
+      'calls off',
+      async (ana: TestClient, beto: TestClient) => {
+        await beto.send({ t: 'cancel' });
+        for (const client of [beto, ana]) client.cut();
+        relay.pass(10);
+      },
+    ],
+    [
+      'never hears of',
+      async (ana: TestClient, beto: TestClient) => {
+        await ana.send({ t: 'lp' });
+        relay.pass(32);
+        beto.cut();
+        drive(21, [ana, 50]);
+        expect(resultOf(ana)).toMatchObject({ wo: true, quick: true });
+        ana.cut();
+      },
+    ],
+  ])('that somebody %s costs nothing now and then, but not all day', async (_, comeToNothing) => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const enter = () => search(players[1]);
+    for (let count = 0; count < 5; count++) {
+      const beto = await enter();
+      await relay.server.admin('pr', 'Ana', '1000');
+      await comeToNothing(await search(players[0]), beto);
+    }
+    expect((await enter()).last('rk')).toMatchObject({ a: 'err', code: 'cool' });
+    relay.pass(60);
+    expect((await enter()).last('rk')).toMatchObject({ a: 'q' });
+    expect(await pointsOf(players[1])).toBe(1000);
   });
 
   test.each([

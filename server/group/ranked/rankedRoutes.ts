@@ -13,6 +13,7 @@ import { MAX_LOSS } from './duel/duelPoints';
 import { DUEL_GOLD } from './duel/duelPrizes';
 import { historyOf } from './duel/rankedResults';
 import { CHALLENGER, GOALS, LADDER, POINTS, stepAt } from './ladder';
+import { shutUntil } from './queue/queueObstacle';
 import { TEAM_SIZES } from './queue/teams';
 import { canRace, driveMarks, MIN_RUNS, type PledgeAnswer, pledge, pledgeView, runsDone } from './rankedMode';
 import { placeOf, rankedPlayerOf, rankedSeason, stepOf, topRanked } from './rankedPlayers';
@@ -34,7 +35,7 @@ const RULES: RankedRules = {
 
 function playerView(backEnd: BackEnd, { id }: Account): RankedPlayer {
   const row = rankedPlayerOf(backEnd, id);
-  const { games, wins, streak, peak, shields, ban, cooldown, season } = row;
+  const { games, wins, streak, peak, shields, ban, season } = row;
   return {
     ...stepOf(backEnd, row),
     games,
@@ -43,7 +44,7 @@ function playerView(backEnd: BackEnd, { id }: Account): RankedPlayer {
     peak,
     shields,
     ban,
-    cooldown,
+    cooldown: shutUntil(backEnd, row),
     rank: placeOf(backEnd, row),
     canPlay: canRace(backEnd, id),
     runs: runsDone(backEnd, id),

@@ -5,6 +5,7 @@ import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import type { Entrant, Hall, Player } from '../../online/Player';
+import { suspendedIds } from '../../social/staff/silences';
 import type { Link } from '../../sockets/service';
 import { logFault } from '../../status/logFault';
 import { SECOND_MS } from '../../time/calendar';
@@ -40,6 +41,8 @@ export class TournamentRoom implements Hall {
   private entries = new Map<number, Entry>();
   private phase: Phase | null = null;
   private lastEnd: PhaseEnd | null = null;
+  /** How far the drivers of the last phase had come, if they all fell silent together. */
+  private broken: readonly Placed[] = [];
   /** When the phase's end is told. */
   private endToldAt = Number.POSITIVE_INFINITY;
   private nextStart: number;
@@ -155,10 +158,11 @@ export class TournamentRoom implements Hall {
     this.save({ state: 'andamento', cuts: [...tournament.cuts.slice(0, phasesDone), ...planned] });
     const match = { cfg, fase, total: fase + planned.length, n: drivers.length, passa, final: passa === 0 };
     if (drivers.length === 0) {
-      this.endPhase(match, []);
+      // If nobody is here to drive it again, the broken phase counts.
+      this.endPhase(match, this.broken);
       return;
     }
-    const phase = new Phase(match, (placed) => this.endPhase(match, placed));
+    const phase = new Phase(match, (placed, isBroken) => this.endPhase(match, placed, isBroken));
     for (const { player } of drivers) player.room?.leave(player, now);
     this.phase = phase;
     phase.race = this.backEnd.relay.startRace({ mode: cfg.mode, entrants: drivers, contest: phase }, now);
@@ -168,11 +172,13 @@ export class TournamentRoom implements Hall {
     this.turnTo('largada');
   }
 
-  /** Writes who goes on and who is out. If that fails nothing was decided, and the phase is driven again. */
-  private endPhase(match: TournamentMatch, results: readonly Placed[]): void {
+  /** Writes who goes on and who is out. If the phase is broken, or that fails, it is driven again. */
+  private endPhase(match: TournamentMatch, results: readonly Placed[], isBroken = false): void {
     const now = this.backEnd.clock.now();
     this.nextStart = now + RESULT_SHOWN_MS + BETWEEN_PHASES_MS;
     this.endToldAt = now + RESULT_SHOWN_MS;
+    this.broken = isBroken ? results : [];
+    if (isBroken) return;
     const placed = this.withAbsent(results);
     try {
       this.backEnd.store.transaction(() => this.writePhase(match, placed, now));
@@ -192,9 +198,10 @@ export class TournamentRoom implements Hall {
     this.entries = new Map(entries.map((entry) => [entry.accountId, entry]));
   }
 
-  /** Whoever missed the start comes after all who drove, in the order of the last phase. */
+  /** Whoever missed the start, or has been suspended, comes after all who drove, in the order of the last phase. */
   private withAbsent(results: readonly Placed[]): Placed[] {
-    const placed = results.filter(({ reason }) => reason !== 'wo');
+    const suspended = suspendedIds(this.backEnd);
+    const placed = results.filter(({ reason, accountId }) => reason !== 'wo' && !suspended.includes(accountId));
     const drove = new Set(placed.map(({ accountId }) => accountId));
     const absent = [...this.entries.values()]
       .filter(({ accountId, outPhase }) => outPhase === null && !drove.has(accountId))
@@ -241,7 +248,10 @@ export class TournamentRoom implements Hall {
     const isOver = this.tournament.state === 'fim';
     this.turnTo(isOver ? 'fim' : 'intervalo');
     if (this.lastEnd) this.tellAll({ ev: 'fase', ...this.lastEnd });
-    else this.tellAll({ ev: 'aviso', ...worded({ text: tournamentReason('tournament.again') }) });
+    else {
+      const text = tournamentReason(this.broken.length > 0 ? 'tournament.broken' : 'tournament.again');
+      this.tellAll({ ev: 'aviso', ...worded({ text }) });
+    }
     if (isOver) this.tellAll({ ev: 'fim', podium: namedPodium(this.backEnd, this.tournament.id) });
   }
 

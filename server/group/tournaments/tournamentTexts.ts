@@ -28,6 +28,7 @@ export const tournamentReason = defineReasons(
     'tournament.few': 'menos de {drivers} pilotos na sala',
     'tournament.canceled': 'cancelado por quem criou',
     'tournament.again': 'Não deu para salvar o resultado. Esta fase vai ser corrida de novo.',
+    'tournament.broken': 'A conexão de todos caiu de uma vez. Esta fase vai ser corrida de novo.',
     'tournament.needFour': 'Precisa de pelo menos {drivers} pilotos na sala.',
     'tournament.prizeTitle': 'Torneio {title}: {place}º lugar',
     'tournament.prizeText': 'Você terminou o torneio em {place}º. Parabéns!',

@@ -1,6 +1,7 @@
 // The tournaments as they are stored: who made them, who drives, and how far they have come.
 import type { TournamentConfig, TournamentPreset, TournamentState } from '@/group/tournaments/tournamentRecords';
 import type { BackEnd } from '../../BackEnd';
+import { suspendedIds } from '../../social/staff/silences';
 
 export interface StoredTournament {
   id: number;
@@ -127,11 +128,17 @@ export function placeEntry({ store }: BackEnd, id: number, { accountId, outPhase
     WHERE tournament_id = ${id} AND account_id = ${accountId}`;
 }
 
-/** Places run on from phase to phase, so those who fell in the last but one follow the finalists. */
-export function podiumOf({ store }: BackEnd, id: number, places: number): { accountId: number; place: number }[] {
-  return store.all`
-    SELECT tournament_entries.account_id, place FROM tournament_entries JOIN tournaments ON id = tournament_id
-    WHERE id = ${id} AND state = 'fim' AND place <= ${places} ORDER BY place`;
+/**
+ * Places run on from phase to phase, so those who fell in the last but one follow the finalists. In the place of whoever is
+ * suspended the next one moves up.
+ */
+export function podiumOf(backEnd: BackEnd, id: number, places: number): { accountId: number; place: number }[] {
+  const suspended = suspendedIds(backEnd);
+  const placed = backEnd.store.column<number>`
+    SELECT tournament_entries.account_id FROM tournament_entries JOIN tournaments ON id = tournament_id
+    WHERE id = ${id} AND state = 'fim' AND place NOT NULL ORDER BY place`;
+  const ranked = placed.filter((accountId) => !suspended.includes(accountId)).slice(0, places);
+  return ranked.map((accountId, index) => ({ accountId, place: index + 1 }));
 }
 
 export function presetsOf({ store }: BackEnd, accountId: number): TournamentPreset[] {

@@ -66,7 +66,7 @@ const privateRequest = v.object({
   owner: v.optional(nameField),
 });
 
-/** What a returning player remembers of the room, in case it is gone. */
+/** What a returning player remembers of the room, in case it is gone. Nobody has pressed for such a return. */
 const rememberedRoom = v.object({
   seed: v.optional(wholeNumber(0, MOST.seed)),
   clock: v.optional(
@@ -248,7 +248,7 @@ const clientFrame = v.variant('t', [
   /** The road of a duel is loaded. */
   frame('lp', {}),
   v.variant('act', [
-    frame('tn', { act: v.literal('join'), token: v.nullish(text(128)), look: v.optional(v.unknown()) }),
+    frame('tn', { act: v.literal('join'), token: v.nullish(text(128)), look: v.optional(v.unknown()), re: flag }),
     frame('tn', { act: v.literal('start') }),
   ]),
   v.variant('act', [
@@ -258,6 +258,7 @@ const clientFrame = v.variant('t', [
       look: v.optional(v.unknown()),
       dev: v.optional(text(32)),
       ios: flag,
+      re: flag,
     }),
     frame('qn', { act: v.picklist(['pronto', 'sairFila', 'sair']) }),
     frame('qn', { act: v.literal('fila'), prova: v.optional(v.picklist(MEET_TRIALS)) }),

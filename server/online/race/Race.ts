@@ -22,12 +22,12 @@ import { Gallery, type Viewer } from './Gallery';
 import { type MatchRoad, RaceRoad } from './RaceRoad';
 import { Racer } from './Racer';
 import { inOrder, type RaceRules, rulesOf } from './raceRules';
+import { Silence } from './Silence';
 import { Swarm } from './Swarm';
 import { countWin } from './wins';
 
 /** Time for the splash and the countdown; the game distrusts a start more than ten seconds ahead. */
 const START_IN_MS = 8 * SECOND_MS;
-const GONE_AFTER_MS = { lost: 5 * SECOND_MS, silent: 30 * SECOND_MS } as const;
 const LONGEST_MS = 30 * MINUTE_MS;
 /** The standings of a large field are long, and somebody is out all the time. */
 const CROWD_STANDINGS_MS = 5 * SECOND_MS;
@@ -50,6 +50,7 @@ export class Race extends Room {
   private readonly match: Omit<MatchRecord, 'id'>;
   private readonly seats = new Map<Racer, Member>();
   readonly gallery = new Gallery(this);
+  private readonly silence: Silence;
   /** How many were out when the standings were last sent. */
   private toldOut = 0;
   private toldAt = 0;
@@ -69,6 +70,7 @@ export class Race extends Room {
     super(backEnd, seedOfRace, contest?.road ?? roadFor(backEnd, hellos), now + START_IN_MS);
     const { seed, road, goAt } = this;
     this.contest = contest ?? null;
+    this.silence = new Silence(this, now);
     this.swarm = contest?.isCrowd ? new Swarm(this) : null;
     this.mode = mode;
     this.number = backEnd.relay.nextId();
@@ -80,7 +82,7 @@ export class Race extends Room {
     for (const entrant of entrants) {
       const member = this.addDriver(entrant);
       const racer = new Racer(member, goAt, entrant.player, entrant.accountId, this.fastestCarOf(entrant, now));
-      racer.dueAt = goAt + GONE_AFTER_MS.silent;
+      this.silence.endFor(racer, now);
       this.racers.push(racer);
       this.seats.set(racer, member);
     }
@@ -151,7 +153,7 @@ export class Race extends Room {
     this.zeroAt = goAt;
     for (const racer of this.racers) {
       racer.startAt(goAt);
-      if (racer.player && !racer.isCutOff) racer.dueAt = goAt + GONE_AFTER_MS.silent;
+      if (racer.player && !racer.isCutOff) this.silence.endFor(racer, goAt);
     }
   }
 
@@ -163,7 +165,7 @@ export class Race extends Room {
     this.seats.set(racer, this.seat(seat, { ...seat, player }));
     racer.player = player;
     racer.isCutOff = false;
-    racer.dueAt = Math.max(now, this.goAt) + GONE_AFTER_MS.silent;
+    this.silence.endFor(racer, now);
     return true;
   }
 
@@ -189,11 +191,6 @@ export class Race extends Room {
     this.contest?.tick?.(this, now);
     this.swarm?.tick(now);
     const seconds = this.secondsAt(now);
-    for (const racer of this.racers) {
-      if (racer.reason !== null || now < racer.dueAt) continue;
-      racer.isSilent = !racer.isCutOff;
-      racer.end('left', seconds);
-    }
     for (const computer of this.computers) {
       if (seconds <= 0 || computer.racer.reason !== null) continue;
       this.broadcast({ ...computer.driveTo(seconds, this.rules.goal), k: stampOf(now) });
@@ -210,13 +207,16 @@ export class Race extends Room {
     this.wake(member);
     const racer = this.racing(member);
     if (!racer) return;
-    racer.dueAt = Math.max(now, this.goAt) + GONE_AFTER_MS.silent;
+    this.silence.endFor(racer, now);
+    // Before the go a game may still tell of its last run, or have missed that the start was moved.
+    if (now < this.goAt) return;
     if (racer.moveTo(state.d, now)) this.contest?.note?.(this, racer, state, now);
     else racer.disqualify(this.secondsAt(now));
   }
 
   protected noteDone(member: Member, done: Heard<'done'>, now: number): void {
-    const racer = this.racing(member);
+    // Nor does a crash count of a car that has left alone: it starts anew.
+    const racer = now < this.goAt ? undefined : this.racing(member);
     if (racer && !this.contest?.takeDone?.(this, racer, done, now)) {
       racer.takeDone(done, this.rules.goal, this.secondsAt(now));
     }
@@ -225,11 +225,8 @@ export class Race extends Room {
 
   protected noteGone(member: Member, now: number, how: Departure): void {
     const racer = this.racing(member);
-    if (racer && how === 'mayReturn') {
-      racer.isCutOff = true;
-      // Nobody loses their place on the grid before the start.
-      racer.dueAt = Math.max(this.goAt, now + (this.contest?.keepsPlaceMs ?? GONE_AFTER_MS.lost));
-    } else racer?.end('left', this.secondsAt(now));
+    if (racer && how === 'mayReturn') this.silence.beginFor(racer, now);
+    else racer?.end('left', this.secondsAt(now));
     this.judge(now);
   }
 
@@ -256,7 +253,7 @@ export class Race extends Room {
   private wake({ player }: Member): void {
     const racer = this.racers.find((each) => each.isSilent && each.player === player);
     if (!racer || this.over || this.contest) return;
-    racer.isSilent = false;
+    racer.isSilent = racer.isCutOff = false;
     racer.reason = null;
   }
 
@@ -265,8 +262,9 @@ export class Race extends Room {
   }
 
   private judge(now: number): void {
-    if (this.over) return;
+    if (this.over || !this.silence.listens(now)) return;
     const seconds = this.secondsAt(now);
+    this.silence.endRuns(now, seconds);
     // A race that is decided on the grid still starts: the games are in their countdown.
     const isDecided = seconds >= 0 && this.rules.judge(seconds);
     const out = this.racers.filter(({ reason }) => reason !== null).length;
@@ -291,7 +289,7 @@ export class Race extends Room {
   /** The race is over, also for whoever still drives. */
   private settle(order: readonly Racer[], seconds: number) {
     for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
-    this.contest?.settle(this, { order, seconds });
+    this.contest?.settle(this, { order, seconds, fallen: this.silence.fallen });
     // A contest has told the drivers already what it has brought them.
     const winWhy = this.contest ? undefined : attempt(this.backEnd, () => this.countWin(order, seconds), 'other');
     attempt(this.backEnd, () => countPartyRace(this.backEnd, order), undefined);

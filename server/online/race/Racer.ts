@@ -13,6 +13,8 @@ import type { Car } from '../rooms/Room';
  * a steady driver has not used yet.
  */
 const REACH = { earlyM: 150, unusedM: 500, overMs: 5 * SECOND_MS, stallMs: SECOND_MS } as const;
+/** Whoever was not heard for so long is no longer where they were. */
+const HEARD_WITHIN_SECONDS = 2;
 /** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
 const FINISH = { metresShort: 30, secondsEarly: 1 } as const;
 
@@ -29,7 +31,7 @@ export class Racer {
   reason: Reason | null = null;
   /** The race's clock when it went out. */
   time = 0;
-  /** Its player's socket is gone, and their place is kept for a while. */
+  /** The line to its player is gone, and their place is kept for a while. */
   isCutOff = false;
   /** The player counts as gone although the socket stands: they may be on the phone, and the page asleep. */
   isSilent = false;
@@ -41,6 +43,8 @@ export class Racer {
   private goAt = 0;
   private seenAt = 0;
   private steadySince = 0;
+  /** Where it was when it was last heard in time, on the race's clock. What a stalled link held back comes late. */
+  private word = { driven: 0, seconds: 0 };
 
   constructor(
     readonly car: Car,
@@ -57,6 +61,7 @@ export class Racer {
 
   startAt(goAt: number): void {
     this.goAt = this.seenAt = this.steadySince = goAt;
+    this.word = { driven: 0, seconds: 0 };
   }
 
   /** Counted from its own grid row. */
@@ -68,17 +73,35 @@ export class Racer {
     return this.driven < STILL_ON_GRID_M;
   }
 
+  /** Nothing can be heard of it. That is no standing still, and no leaving. */
+  get isAway(): boolean {
+    return this.isCutOff || this.player?.isThere === false;
+  }
+
+  /** Its player has driven on since they were last heard, so nobody can tell yet how far they are. */
+  isAwaited(seconds: number): boolean {
+    return this.player !== null && this.reason === null && seconds - this.word.seconds > HEARD_WITHIN_SECONDS;
+  }
+
+  /** When it can have come so far, by what was last heard in time and the fastest car. */
+  soonestAt(metres: number): number {
+    const { driven, seconds } = this.word;
+    return seconds + this.fastest.secondsBetween(driven, metres);
+  }
+
   /**
    * Answers whether a car can have got there. Reach grows with the race's clock, and what was not used of it is taken
    * away only while states come steadily: those that a stalled link held back are honest.
    */
   moveTo(d: number, now: number): boolean {
     const { fastest } = this;
-    // The clock may be set back, and the car has driven on meanwhile. Before the go none does.
-    const isOff = this.seenAt > this.goAt;
-    const gapMs = isOff ? Math.abs(now - this.seenAt) : Math.max(0, now - this.seenAt);
-    if (gapMs > 0) this.seenAt = now;
-    if (gapMs > REACH.stallMs) this.steadySince = now;
+    // The clock may be set back, and the car has driven on meanwhile.
+    const gapMs = Math.abs(now - this.seenAt);
+    if (gapMs > REACH.stallMs) {
+      this.noteWord(this.seenAt);
+      this.steadySince = now;
+    }
+    this.seenAt = now;
     if (now - this.steadySince >= REACH.overMs) {
       fastest.d = Math.min(fastest.d, this.driven + REACH.unusedM);
       this.steadySince = now;
@@ -86,19 +109,31 @@ export class Racer {
     fastest.driveFor(gapMs / SECOND_MS);
     if (d - this.startD > fastest.d + REACH.earlyM) return false;
     this.d = d;
+    if (now - this.steadySince >= REACH.stallMs) this.noteWord(now);
     return true;
+  }
+
+  private noteWord(at: number): void {
+    this.word = { driven: this.driven, seconds: (at - this.goAt) / SECOND_MS };
   }
 
   /** Ends the run as its game tells it, as far as the states bear that out. */
   takeDone({ reason, time }: Heard<'done'>, goal: number, seconds: number): void {
     if (reason !== 'finish') this.end(reason, seconds);
     else if (goal > 0 && this.driven >= goal - FINISH.metresShort && this.fastest.d >= goal) {
-      this.finish(goal, clamp(time, seconds - FINISH.secondsEarly, seconds));
+      this.finish(goal, clamp(time, Math.min(seconds - FINISH.secondsEarly, this.soonestAt(goal)), seconds));
     } else this.disqualify(seconds);
   }
 
   disqualify(seconds: number): void {
     this.isImpossible = true;
+    this.end('left', seconds);
+  }
+
+  /** Nobody has heard of it for too long. On a dead line its player is cut off; on a living one, they have left. */
+  giveUp(seconds: number): void {
+    this.isSilent = !this.isCutOff;
+    this.isCutOff = this.isAway;
     this.end('left', seconds);
   }
 

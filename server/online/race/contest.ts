@@ -11,6 +11,8 @@ export interface RaceResult {
   order: readonly Racer[];
   /** On the race's clock. */
   seconds: number;
+  /** Several who fell silent together when nobody else was left: that was no fault of theirs, and decides nothing. */
+  fallen: readonly Racer[];
 }
 
 export interface Contest {

@@ -163,6 +163,18 @@ describe('a race ends', () => {
   });
 });
 
+test('nobody wins by being the last to lose the line when all do', async () => {
+  const [ana, beto] = await Promise.all(['Ana', 'Beto'].map((name) => relay.server.signUp(name)));
+  const clients = await relay.race('survival', [{ token: ana.token }, { token: beto.token }]);
+  drive(40, [clients[0], 30], [clients[1], 30]);
+  for (const client of clients) {
+    client.cut();
+    relay.pass(1);
+  }
+  relay.pass(10);
+  expect([ana.user().wins, beto.user().wins]).toEqual([0, 0]);
+});
+
 test('the standings come also when nothing can be written, and say that the win does not count', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   onTestFinished(() => void vi.restoreAllMocks());

@@ -76,6 +76,7 @@ function classic(field: Field): RaceRules {
     if (!survivor || field.racers.some(({ reason }) => reason === 'finish')) return line.judge(seconds);
     const [holder] = field.racers.filter(({ reason }) => reason !== null && reason !== 'left').sort(byDistance);
     if (!holder || survivor.driven > holder.driven) return true;
+    if (deadline === undefined && survivor.isAwaited(seconds)) return false;
     deadline ??= setMark(survivor, holder, seconds);
     return seconds >= deadline;
   }
@@ -107,7 +108,7 @@ function survival(field: Field): RaceRules {
       const racing = stillRacing(field);
       const lead = Math.max(...racing.map(({ driven }) => driven));
       for (const racer of racing) police(racer, lead - racer.driven >= POLICE.behindMetres, seconds);
-      return lastOneLeft(field) !== undefined;
+      return lastOneLeft(field)?.isAwaited(seconds) === false;
     },
     hadMark: () => false,
   };

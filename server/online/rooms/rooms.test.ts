@@ -4,6 +4,7 @@ import { updateAccount } from '../../account/accounts';
 import { lookSwitchesOf } from '../../garage/lookRights';
 import { makeFriends } from '../../social/friends/friendships';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import { TEST_PASSWORD } from '../../testing/TestServer';
 
 let relay: TestRelay;
 beforeEach(() => {
@@ -249,6 +250,26 @@ test('an account plays on one socket, and one that asks for nothing is closed', 
   expect([first.isOpen, second.isOpen, idle.isOpen, humans(second).length]).toEqual([false, true, false, 1]);
 });
 
+test('a phone that only wakes up takes nothing from the device in hand, and whoever has pressed for it does', async () => {
+  const { guest } = relay.server;
+  const phone = (await relay.server.signUp('Ana')).token;
+  const signIn = async () => (await guest.ok('POST /api/login', { name: 'Ana', password: TEST_PASSWORD })).token;
+  const computer = await signIn();
+  relay.pass(61);
+  const racing = await relay.enter({ token: computer });
+  const [toTournament, toMeet] = [relay.connect('/torneio?id=1'), relay.connect('/quinta?s=1')];
+  await toTournament.send({ t: 'tn', act: 'join', token: phone, re: 1 });
+  await toMeet.send({ t: 'qn', act: 'join', token: phone, re: 1 });
+  const woken = [await relay.enter({ token: phone, re: {} }), toTournament, toMeet];
+  expect(woken.map((client) => client.last('denied')?.dup)).toEqual([1, 1, 1]);
+  expect(racing.isOpen).toBe(true);
+  // Somebody who signs in on the road comes back like that too.
+  const signedIn = await relay.enter({ token: await signIn(), re: {} });
+  expect([racing.isOpen, signedIn.isOpen]).toEqual([false, true]);
+  const pressed = await relay.enter({ token: phone });
+  expect([signedIn.isOpen, pressed.isOpen]).toEqual([false, true]);
+});
+
 test('a player is reported by who met them or saw their profile, once an hour', async () => {
   const [ana, beto] = [await relay.server.signUp('Ana'), await relay.server.signUp('Beto')];
   await relay.enter({ token: ana.token });
@@ -259,7 +280,7 @@ test('a player is reported by who met them or saw their profile, once an hour', 
   expect([await report(beto, 'Ana'), await report(beto, 'Ana', 'perfil')]).toEqual([400, 200]);
 });
 
-test('a restart is announced, can be called off, and closes the sockets when it is due', async () => {
+test('a restart is announced, can be called off, and cuts nobody off before it comes', async () => {
   const ana = await relay.enter();
   for (const seconds of ['5', 'off', '10']) {
     await relay.server.admin('restart', seconds);
@@ -267,8 +288,6 @@ test('a restart is announced, can be called off, and closes the sockets when it 
   }
   expect(ana.all('restart').map((restart) => restart.in)).toEqual([4900, 0, 9900]);
   expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ restartIn: 9000 });
-  relay.pass(9);
-  const back = await relay.enter();
-  relay.pass(1);
-  expect([ana.isOpen, back.isOpen]).toEqual([false, true]);
+  relay.pass(10);
+  expect(ana.isOpen).toBe(true);
 });

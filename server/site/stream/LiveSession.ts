@@ -23,6 +23,7 @@ const SHORTEST_STREAK = 2;
 /** One in each scene of the streamer's program. All are sent every change. */
 const MOST_OVERLAYS = 32;
 
+type Hello = Extract<StreamClientFrame, { t: 'hello' }>;
 type Shown = Extract<StreamClientFrame, { t: 'show' }>;
 
 export class StreamPeer {
@@ -82,8 +83,12 @@ export class LiveSession {
     return { ...this.tally.snapshot(), goal: this.picture.goal };
   }
 
-  /** There is one bridge and one game: a newer one takes over. */
-  admit(peer: StreamPeer, role: StreamRole, now: number): void {
+  /** There is one bridge and one game: a newer one takes over, unless it is another device's that has only woken up. */
+  admit(peer: StreamPeer, { role, re }: Pick<Hello, 'role' | 're'>, now: number): void {
+    if (role === 'game' && re && this.game && this.game.token !== peer.token) {
+      peer.link.close(CLOSE_CODES.replaced);
+      return;
+    }
     if (role === 'overlay' && this.overlays.size >= MOST_OVERLAYS) {
       peer.link.close(CLOSE_CODES.refused);
       return;

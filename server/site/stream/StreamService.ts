@@ -76,7 +76,7 @@ export class StreamService extends SocketService {
     const row = SESSION_ID.test(peer.sid) ? sessionBySid(this.backEnd, peer.sid) : undefined;
     if (!row) peer.link.close(CLOSE_CODES.unknown);
     else if (!this.opens(row, frame.role, frame.token)) peer.link.close(CLOSE_CODES.refused);
-    else this.sessionOf(row).admit(peer, frame.role, now);
+    else this.sessionOf(row).admit(peer, frame, now);
     return true;
   }
 

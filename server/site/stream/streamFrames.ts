@@ -61,7 +61,12 @@ const alert = v.object({
 });
 
 const streamFrame: v.GenericSchema<unknown, StreamClientFrame> = v.variant('t', [
-  v.object({ t: v.literal('hello'), role: v.picklist(['bridge', 'overlay', 'game']), token: text(MOST.token) }),
+  v.object({
+    t: v.literal('hello'),
+    role: v.picklist(['bridge', 'overlay', 'game']),
+    token: text(MOST.token),
+    re: v.optional(v.literal(1)),
+  }),
   v.object({ t: v.literal('tf'), on: v.boolean() }),
   v.object({
     t: v.literal('ev'),

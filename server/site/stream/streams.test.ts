@@ -4,7 +4,7 @@ import { text } from 'node:stream/consumers';
 import { expect, onTestFinished, test } from 'vitest';
 import { CLOSE_CODES, type OverlayState, type StreamEvent, type StreamRole } from '@/site/stream/streamProtocol';
 import type { Conversation } from '../../sockets/service';
-import { TEST_TIME, type TestPlayer, TestServer } from '../../testing/TestServer';
+import { TEST_PASSWORD, TEST_TIME, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { StreamService } from './StreamService';
 import { StreamTally } from './StreamTally';
@@ -22,7 +22,13 @@ class End {
   closedWith: number | undefined;
   private readonly conversation: Conversation;
 
-  constructor({ backEnd }: TestServer, sid: string, role: StreamRole, token: string) {
+  constructor(
+    { backEnd }: TestServer,
+    sid: string,
+    role: StreamRole,
+    readonly token: string,
+    re?: 1,
+  ) {
     const link = {
       address: '192.0.2.1',
       send: (text: string) => this.frames.push(JSON.parse(text)),
@@ -32,7 +38,7 @@ class End {
       },
     };
     this.conversation = backEnd.streams.connect(link, new URL(`ws://localhost/streamer?s=${sid}`));
-    void this.send({ t: 'hello', role, token });
+    void this.send({ t: 'hello', role, token, re });
   }
 
   all(type: string) {
@@ -73,7 +79,7 @@ async function openLive() {
   const server = new TestServer();
   const ana = await streamer(server);
   const keys = await pairing(server, ana);
-  const open = (role: StreamRole, token: string) => new End(server, keys.sid, role, token);
+  const open = (role: StreamRole, token: string, re?: 1) => new End(server, keys.sid, role, token, re);
   const ends = {
     bridge: open('bridge', keys.token),
     overlay: open('overlay', keys.overlay),
@@ -154,6 +160,17 @@ test('a restart forgets no session and counts nothing twice', async () => {
   void secondBridge.events(gift('a', 3), gift('b', 5));
   expect(secondGame.heard).toEqual(['gift 2']);
   expect(overlay.closedWith).toBeUndefined();
+});
+
+test('the game of a phone that only wakes up does not take the live from the one that the streamer plays', async () => {
+  const { server, game, open } = await openLive();
+  const { token } = await server.guest.ok('POST /api/login', { name: 'Ana', password: TEST_PASSWORD });
+  const computer = open('game', token);
+  expect(game.closedWith).toBe(CLOSE_CODES.replaced);
+  const phone = open('game', game.token, 1);
+  expect([phone.closedWith, computer.closedWith]).toEqual([CLOSE_CODES.replaced, undefined]);
+  // The same device may be back before its old line is known to be dead.
+  expect([open('game', token, 1).closedWith, computer.closedWith]).toEqual([undefined, CLOSE_CODES.replaced]);
 });
 
 test('a second bridge takes over, and the end ends all', async () => {

@@ -124,10 +124,14 @@ export class OnlineForm {
     this.countIn(COUNTS.everyMs);
   }
 
-  private enter(): void {
+  private keepName(): void {
     const name = this.nameField.value.trim() || madeUpName();
     this.nameField.value = name;
     setGuestName(name);
+  }
+
+  private enter(): void {
+    if (!this.game.account.user) this.keepName();
     this.game.queue.slots.onQueue();
   }
 }

@@ -19,6 +19,8 @@ describe('the room of a tournament', () => {
     ]);
     relay.close();
     pass(2100);
+    // Nobody has pressed for this one.
+    expect(sent.map((frame) => frame.re)).toEqual([undefined, 1]);
     say({ t: 'tn', ev: 'sala' });
     expect([attempts.length, mp.tn?.tries]).toEqual([2, 0]);
     relay.isUp = false;

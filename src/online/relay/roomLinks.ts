@@ -27,13 +27,16 @@ export interface MeetEntrant extends Pick<Entrant, 'token' | 'look'> {
 
 type MeetAct = Exclude<Outgoing<'qn'>['act'], 'join'>;
 
+/** After a loss nobody has pressed for the return, and the relay takes no other device out of the player's hands for it. */
+const byItself = (tries: number) => (tries > 0 ? 1 : undefined);
+
 export function joinTorneio(mp: MpClient, id: string, { token, look }: Pick<Entrant, 'token' | 'look'>): void {
   dropOtherPlay(mp);
   clearTimeout(mp.tn?.timer);
   const tries = mp.tn?.id === id ? mp.tn.tries : 0;
   mp.tn = { id, tries, token, join: () => joinTorneio(mp, id, { token, look }) };
   connect(mp, `${ROOM_ROUTES.tn}?id=${encodeURIComponent(id)}`, () => {
-    send(mp, { t: 'tn', act: 'join', token, look: lookToSend(look) });
+    send(mp, { t: 'tn', act: 'join', token, look: lookToSend(look), re: byItself(tries) });
   });
 }
 
@@ -56,7 +59,7 @@ export function joinQuinta(mp: MpClient, sala: number, entrant: MeetEntrant): vo
   const tries = mp.qn?.sala === sala ? mp.qn.tries : 0;
   mp.qn = { sala, tries, token: entrant.token, join: () => joinQuinta(mp, sala, entrant) };
   connect(mp, `${ROOM_ROUTES.qn}?s=${sala}`, () => {
-    send(mp, { t: 'qn', act: 'join', ...entrant, look: lookToSend(entrant.look) });
+    send(mp, { t: 'qn', act: 'join', ...entrant, look: lookToSend(entrant.look), re: byItself(tries) });
   });
 }
 

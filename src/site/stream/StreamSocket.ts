@@ -65,7 +65,9 @@ export class StreamSocket {
       };
     this.socket = socket;
     socket.onopen = ifCurrent(() =>
-      socket.send(JSON.stringify({ t: 'hello', ...this.as } satisfies StreamClientFrame)),
+      socket.send(
+        JSON.stringify({ t: 'hello', ...this.as, re: this.lost > 0 ? 1 : undefined } satisfies StreamClientFrame),
+      ),
     );
     socket.onmessage = ifCurrent(({ data }: MessageEvent) => this.hear(readStreamFrame(data)));
     socket.onclose = ifCurrent(({ code }: CloseEvent) => this.lose(code));

@@ -114,7 +114,8 @@ export type StreamRole = 'bridge' | 'overlay' | 'game';
 
 /** What the server learns. The game alone sends "show": what changed on the overlay, with the newest alerts. */
 export type StreamClientFrame =
-  | { t: 'hello'; role: StreamRole; token: string }
+  /** `re`: it comes back by itself, after a lost connection. */
+  | { t: 'hello'; role: StreamRole; token: string; re?: 1 }
   | { t: 'tf'; on: boolean }
   | { t: 'ev'; list: StreamEvent[] }
   | { t: 'show'; goal?: OverlayGoal | null; paused?: boolean; alerts?: Omit<OverlayAlert, 'k'>[] };

@@ -5,7 +5,7 @@ import { type AdminCommand, countArgument } from '../../adminCommand';
 
 export const restart: AdminCommand = {
   usage: '<seconds> | off',
-  about: 'Announces a restart. At that time the relay closes its sockets; restarting the process is up to you.',
+  about: 'Announces a restart to everybody who plays. Restarting the process is up to you.',
   anyVersion: true,
   run(backEnd, [seconds]) {
     const at = seconds === 'off' ? 0 : backEnd.clock.now() + countArgument(seconds) * SECOND_MS;

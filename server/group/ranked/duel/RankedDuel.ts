@@ -17,6 +17,7 @@ import { sameSecret } from '../../../secrets';
 import { logFault } from '../../../status/logFault';
 import { SECOND_MS } from '../../../time/calendar';
 import { GOALS, stepAt } from '../ladder';
+import { noteMissedDuel } from '../queue/queueObstacle';
 import { rankedPlayerOf, stepOf } from '../rankedPlayers';
 import { type Driver, winnerOf } from './drivers';
 import { DuelRules, type Mark, type Team } from './duelRules';
@@ -108,10 +109,20 @@ export class RankedDuel implements Contest {
     this.gate.tick(now);
   }
 
-  hear(race: Race, racer: Racer, frame: Heard): void {
+  hear(race: Race, racer: Racer, frame: Heard, now: number): void {
     this.gate ??= new StartGate(race);
     if (frame.t === 'lp') this.gate.noteLoaded(racer);
-    else if (frame.t === 'cancel' && this.referee && !this.gate.hasLoaded(racer)) this.referee.isCalledOff = true;
+    else if (frame.t === 'cancel' && now < race.goAt && !this.gate.hasLoaded(racer)) {
+      this.callOff(this.seatOf(race, racer));
+    }
+  }
+
+  /** The player had given up the search when the news of the duel came. */
+  private callOff({ accountId }: Seat): void {
+    const { referee, backEnd } = this;
+    if (!referee || referee.isCalledOff) return;
+    referee.isCalledOff = true;
+    noteMissedDuel(backEnd, accountId);
   }
 
   /** Whose ticket it is. It ends with the session under which they entered. */
@@ -124,8 +135,9 @@ export class RankedDuel implements Contest {
   takeBack(race: Race, accountId: number, player: Player, now: number): boolean {
     const racer = race.racers.find((each) => each.accountId === accountId);
     if (!racer || !race.readmit(racer, player, now)) return false;
-    player.send({ t: 'rk', a: 'back', ok: 1 });
+    // The start comes first: a game that has missed it answers the other with where its car is.
     this.gate?.retell(player, now);
+    player.send({ t: 'rk', a: 'back', ok: 1 });
     const mark = this.referee?.mark;
     if (mark) {
       const { team, d, deadline } = mark;
@@ -136,8 +148,8 @@ export class RankedDuel implements Contest {
   }
 
   settle(race: Race, result: RaceResult): void {
-    // With everybody cut off, the fault was ours: nothing is won or lost.
-    if (race.racers.every(({ isCutOff }) => isCutOff)) return;
+    // Then nobody wins or loses, unless one side alone has pulled the plug on a duel that it was losing.
+    if (new Set(result.fallen.map((racer) => this.seatOf(race, racer).team)).size === 2) return;
     if (this.referee?.isCalledOff) {
       const news = { a: 'res', id: this.id, ...worded({ err: reason('rk.calledOff') }) } as const;
       for (const player of race.members.keys()) player.send({ t: 'rk', ...news });
@@ -177,8 +189,9 @@ export class RankedDuel implements Contest {
     const missed = mark && mark.team === winner ? ({ k: 'mark', team: mark.team, d: mark.d } as const) : null;
     const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed };
     const messages = settleDuel(backEnd, duel, drivers);
-    for (const [{ racer, isUnaware }, message] of messages) {
-      if (!isUnaware) racer.player?.send({ t: 'rk', ...message });
+    for (const [{ racer, accountId, isUnaware }, message] of messages) {
+      if (isUnaware) noteMissedDuel(backEnd, accountId);
+      else racer.player?.send({ t: 'rk', ...message });
     }
   }
 

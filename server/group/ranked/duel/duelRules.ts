@@ -52,8 +52,12 @@ export class DuelRules implements RaceRules {
     if (this.isCalledOff) return true;
     const { racers } = this.race;
     for (const racer of racers) if (racer.reason === null) this.watchOver(racer, seconds);
-    const finishes = racers.filter(({ reason }) => reason === 'finish').map(({ time }) => time);
-    if (finishes.length > 0) return seconds - Math.min(...finishes) >= PHOTO_FINISH_SECONDS;
+    const [first] = racers.filter(({ reason }) => reason === 'finish').sort((a, b) => a.time - b.time);
+    if (first) {
+      const rivals = otherThan(this.teamOf(first));
+      const mayBeBeaten = this.mayHaveReached(rivals, { metres: this.goal, by: first.time }, seconds);
+      return seconds - first.time >= PHOTO_FINISH_SECONDS && !mayBeBeaten;
+    }
 
     const [alive, other] = ([0, 1] as const).filter((team) =>
       this.racersOf(team).some(({ reason }) => reason === null),
@@ -62,18 +66,27 @@ export class DuelRules implements RaceRules {
     return this.judgeMark(alive, seconds);
   }
 
+  /** Whether somebody of that side whose word is awaited can have come so far by then. */
+  private mayHaveReached(side: Team, { metres, by }: { metres: number; by: number }, seconds: number): boolean {
+    return this.racersOf(side).some((racer) => racer.isAwaited(seconds) && racer.soonestAt(metres) < by);
+  }
+
   /** The side on the road against how far the other one came. Leaving sets no mark. */
   private judgeMark(alive: Team, seconds: number): boolean {
-    const team: Team = alive === 0 ? 1 : 0;
-    const reached = this.racersOf(team).filter(({ reason }) => reason !== 'left');
+    const team = otherThan(alive);
+    const others = this.racersOf(team);
+    const reached = others.filter(({ reason }) => reason !== 'left');
     const d = farthest(reached);
     if (reached.length === 0 || farthest(this.racersOf(alive)) > d) return true;
 
     const chaser = farthest(this.racersOf(alive).filter(({ reason }) => reason === null));
     const gap = d - chaser;
+    const outAt = Math.max(...others.map(({ time }) => time));
     if (this.mark) {
+      // It holds for whoever is without a line too, or pulling the plug would buy time.
       if (seconds >= this.mark.deadline) this.verdict = { k: 'mark', team, d };
-    } else if (gap > CRASH_LEAD.metres) this.verdict = { k: 'gap', team, gap };
+    } else if (this.mayHaveReached(alive, { metres: d - CRASH_LEAD.metres, by: outAt }, seconds)) return false;
+    else if (gap > CRASH_LEAD.metres) this.verdict = { k: 'gap', team, gap };
     else if (chaser < kmhToMs(CRASH_LEAD.kmh) * seconds) this.verdict = { k: 'pace', team, gap };
     else {
       this.mark = { team, d, deadline: seconds + secondsToPass(gap) };
@@ -88,13 +101,15 @@ export class DuelRules implements RaceRules {
 
   private watchOver(racer: Racer, seconds: number): void {
     const last = this.progress.get(racer);
-    if (!last || racer.isCutOff || racer.d - last.d >= IDLE.metres) this.progress.set(racer, { d: racer.d, seconds });
+    if (!last || racer.isAway || racer.d - last.d >= IDLE.metres) this.progress.set(racer, { d: racer.d, seconds });
     else if (seconds - last.seconds >= IDLE.seconds) {
       this.idlers.add(racer);
       racer.end('left', seconds);
     }
   }
 }
+
+const otherThan = (team: Team): Team => (team === 0 ? 1 : 0);
 
 function farthest(racers: readonly Racer[]): number {
   return Math.max(...racers.map(({ driven }) => driven));

@@ -20,7 +20,7 @@ import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } fr
 /** How long the queue is shut after each warning of a day. */
 const SHUT_MINUTES = [5, 15, 60] as const;
 const SHIELDS_OF_A_TIER = 2;
-/** Of a day: so many wins over rivals who were out at once bring points. Made-up ones would give away any number. */
+/** Of a day: so many wins over rivals who never came, or were out at once, bring points. Made-up ones lift anybody. */
 const QUICK_WINS = 5;
 
 export interface Duel {
@@ -82,7 +82,9 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
   const { accountId, team, racer } = driver;
   const today = duelsToday(backEnd, accountId).filter(({ outcome }) => !outcome.void);
   const won = team === duel.winner && racer.reason !== 'left';
-  const quick = (won && isShort(duel.seconds)) || undefined;
+  const rivals = entries.filter((each) => each.driver.team !== team).map((each) => each.driver);
+  const wo = (won && neverCame(rivals)) || undefined;
+  const quick = wo || (won && isShort(duel.seconds)) || undefined;
   const bringsPoints = !quick || today.filter(({ outcome }) => outcome.quick).length < QUICK_WINS;
   const change = won ? winOf(backEnd, own, entries) : lossOf(duel, own, entries, today);
   const { points, ...marks }: Change = bringsPoints ? change : { points: 0 };
@@ -94,8 +96,6 @@ function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly E
   const moved = move(backEnd, row, points, { isShielded: !marks.strike });
   const { tier, div, pr } = moved.step;
   const paid = marks.strike ? {} : payDuel(backEnd, accountId, { id: duel.id, won, tier, streak: row.streak, today });
-  const rivals = entries.filter((each) => each.driver.team !== team).map((each) => each.driver);
-  const wo = (won && neverCame(rivals)) || undefined;
   return { won, wo, quick, before, delta: pr - before, pr, tier, div, ...moved.marks, ...marks, ...paid };
 }
 
