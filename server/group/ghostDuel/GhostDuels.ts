@@ -116,10 +116,11 @@ export class GhostDuels {
     const driver = this.drivers.get(player);
     const duel = driver?.duel;
     if (!driver || !duel) return;
-    if (duel.goAt === null) {
-      if (frame.a === 'accept') this.start(player, duel, now);
-      else if (frame.a === 'refuse') driver.duel = null;
-    } else if (frame.a === 'ghost') {
+    // Both are said again by a game that may have missed the answer.
+    if (frame.a === 'accept') this.start(player, duel, now);
+    else if (frame.a === 'refuse') driver.duel = null;
+    else if (duel.goAt === null) return;
+    else if (frame.a === 'ghost') {
       if (duel.positions.take(now)) this.show(player, frame);
     } else if (frame.a === 'finish') {
       driver.duel = null;
@@ -146,6 +147,7 @@ export class GhostDuels {
   private start(player: Player, duel: Duel, now: number): void {
     duel.goAt = now + DUEL.countdownMs;
     duel.until = now + DUEL.longestMs;
+    duel.startD = null;
     player.send({ t: 'fm', a: 'start', crash: this.room.backEnd.random.fraction() < DUEL.crashChance });
   }
 

@@ -3,7 +3,7 @@
 import type { GlitchNews } from '@/live/legend/legendRecords';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import type { Heard } from '../../online/frames/clientFrames';
-import type { Player } from '../../online/Player';
+import type { Departure, Player } from '../../online/Player';
 import type { FreeRoom } from '../../online/rooms/FreeRoom';
 import type { Member } from '../../online/rooms/Room';
 import { FASTEST_CAR } from '../../runs/fastestCar';
@@ -28,8 +28,8 @@ interface Zone extends Span {
   by: string;
   until: number;
   told: Set<Player>;
-  /** Where and when each player was first seen on its road, warnings included. */
-  entries: Map<Player, { d: number; at: number }>;
+  /** Where and when each player was first seen on its road, warnings included; by the key of whoever may come back. */
+  entries: Map<string, { d: number; at: number }>;
 }
 
 export class RoomGlitches {
@@ -43,13 +43,14 @@ export class RoomGlitches {
   noteState(member: Member, { d, st }: Pick<Heard<'state'>, 'd' | 'st'>, now: number): void {
     if (st === 'run') this.reachBlock(member, d, now);
     const { zone } = this;
-    if (!zone || d < zone.signs || d > zone.end || zone.entries.has(member.player)) return;
-    zone.entries.set(member.player, { d, at: now });
+    if (!zone || d < zone.signs || d > zone.end || zone.entries.has(member.key)) return;
+    zone.entries.set(member.key, { d, at: now });
   }
 
-  leave(player: Player): void {
+  /** The game of whoever is cut off drives on through the zone. */
+  leave({ player, key }: Member, how: Departure): void {
     this.zone?.told.delete(player);
-    this.zone?.entries.delete(player);
+    if (how === 'forGood') this.zone?.entries.delete(key);
   }
 
   tick(now: number): void {
@@ -63,7 +64,7 @@ export class RoomGlitches {
   /** Whoever reports the end of the zone first has won it, if the relay saw them drive through. */
   hear(member: Member, { k, n }: Heard<'lg'>, now: number): void {
     const { zone } = this;
-    const entry = zone?.entries.get(member.player);
+    const entry = zone?.entries.get(member.key);
     if (!zone || zone.k !== k || !entry) return;
     const d = this.room.placeNow(member.entry.id, now)?.d ?? 0;
     const fastestMs = ((zone.end - entry.d) / FASTEST_CAR) * SECOND_MS;
@@ -111,9 +112,8 @@ export class RoomGlitches {
   }
 
   private isBehindAll({ end }: Zone, now: number): boolean {
-    return [...this.room.members.values()].every(({ entry }) => {
-      return (this.room.placeNow(entry.id, now)?.d ?? Number.POSITIVE_INFINITY) > end + END.metresAfter;
-    });
+    const places = Array.from(this.room.members.values(), ({ entry }) => this.room.placeNow(entry.id, now));
+    return places.length > 0 && places.every((place) => (place?.d ?? Number.POSITIVE_INFINITY) > end + END.metresAfter);
   }
 
   /** A guest wins the honour. */

@@ -190,6 +190,26 @@ describe('a free-roam room', () => {
     expect(await isGlitched()).toBe(true);
   });
 
+  test('it is won too by somebody alone who has driven out of it without a line', async () => {
+    bia.cut();
+    ana.speed = 80;
+    await relay.server.admin('zone', 'Ana');
+    relay.pass(2);
+    const zone = ana.last('lg');
+    if (zone?.a !== 'on') throw new Error('No zone was opened.');
+    relay.pass((zone.start - ana.d) / 80);
+    const { d } = ana;
+    ana.cut();
+    const secondsAway = (zone.end - d) / 80 + 1;
+    relay.pass(secondsAway);
+    const { room, seed } = ana.last('match') ?? {};
+    const back = await relay.enter({ token: accounts[0].token, room, re: { seed, bm: 3 } });
+    back.moveTo(d + 80 * secondsAway);
+    await end(back, zone.k, 120);
+    expect(back.all('lg').map(({ a }) => a)).toContain('win');
+    expect(accounts[0].user().gems).toBe(120);
+  });
+
   test('nobody wins by a leap to its end', async () => {
     ana.speed = bia.speed = 60;
     const zone = await call();

@@ -223,7 +223,7 @@ export class FreeRoom extends Room {
     const hasDriven = last !== undefined && last.driven >= REALLY_DRIVEN;
     if (last && how === 'mayReturn') this.frontier.noteLost({ metres: last.d, at: last.at });
     this.ghosts.leave(player);
-    this.glitches?.leave(player);
+    this.glitches?.leave(member, how);
     this.positions.delete(entry.id);
     this.held.noteLeft(key, now, hadCar && hasDriven ? how : 'forGood');
     this.broadcast({ t: 'leave', id: entry.id });

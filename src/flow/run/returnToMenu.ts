@@ -23,6 +23,7 @@ import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { endCrashPause } from '@/online/crashSheet/crashPause';
 import { submitFreeLife } from '@/online/freeRoam/freeLives';
 import { leaveMatch } from '@/online/match/leaveMatch';
+import { reportCutRace } from '@/online/match/matchEnd';
 import { followIdentity } from '@/online/people/signInFromRace';
 import { endSpectate } from '@/online/spectate/spectatedCar';
 import { refreshEvents } from '@/progress/events/eventsClient';
@@ -76,11 +77,12 @@ export function toMenu(game: Game): void {
 }
 
 /**
- * The life that a free-roam player drives counts although nothing has ended it. Answers whether it was a heat of the
- * meet that the player left.
+ * The life that a free-roam player drives counts although nothing has ended it, and so does a race that has gone on
+ * without its link. Answers whether it was a heat of the meet that the player left.
  */
 function leaveOnline(game: Game): boolean {
   if (game.online.mode === 'free' && !game.online.mpOut) void submitFreeLife(game);
+  if (!game.mp.inMatch) reportCutRace(game);
   const wasHeat = game.online.match?.qn !== undefined;
   endCrashPause(game);
   endSpectate(game);

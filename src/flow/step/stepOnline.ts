@@ -9,7 +9,7 @@ import { updateRemotes } from '@/online/cars/remoteFrame';
 import { remoteObstacles } from '@/online/cars/remoteStates';
 import { updateFreeCrown } from '@/online/crown/freeCrown';
 import { sendYield } from '@/online/relay/clientMessages';
-import { watchRankedLink } from '@/online/relay/ranked/rankedWatchdog';
+import { watchLink } from '@/online/relay/link/linkWatch';
 import { watch } from '@/online/relay/spectators';
 import { type CarReport, sendState, setLights } from '@/online/relay/stateStream';
 import { updateMpBoard } from '@/online/screens/liveBoardFeed';
@@ -31,13 +31,11 @@ export function shareYields(game: Game): void {
 }
 
 export function stepOnline(game: Game): void {
+  watchLink(game.mp);
   // Also at the results, or the relay would go on counting the player among those who watch.
   watch(game.mp, game.online.riding ? null : game.remotes.watchId);
   if (!game.online.match || !RUN_STATES.has(game.state)) return;
-  if (isDriving(game)) {
-    watchRankedLink(game.mp);
-    reportOwnCar(game);
-  }
+  if (isDriving(game)) reportOwnCar(game);
   moveOthers(game);
   specCaronaFrame(game);
   syncCarVoice(game);

@@ -117,7 +117,8 @@ export class FantasmaDuel {
     if (msg.a === 'approach' && (phase === 'idle' || phase === 'result')) this.appear(msg.ms);
     else if (msg.a === 'start' && phase === 'approach') this.countDown(msg.crash);
     else if (msg.a === 'gone' && this.isHolding) this.endEpisode();
-    else if (msg.a === 'result' && (phase === 'race' || phase === 'countdown')) this.showResult(msg);
+    // A tag that was won without a line comes after the outcome has been shown.
+    else if (msg.a === 'result' && (phase === 'race' || phase === 'countdown' || msg.granted)) this.showResult(msg);
     else if (msg.a === 'ghost' && phase === 'idle') this.bystander = { d: msg.d, x: msg.x, age: 0 };
   }
 

@@ -190,15 +190,17 @@ test('whoever gives a heat up is back at the panel, and another road leads out o
   await drive.advance(1);
 });
 
-test('a heat that has lost its link is over with that of the others', async () => {
+test('a heat that has lost its link is over with that of the others, and paid', async () => {
   const drive = headless();
   const { game } = drive;
   await enterRoom('2026-11-19 20:35');
   const hugo = await driveHeatWith('Hugo');
+  const { races = 0 } = game.account.user ?? {};
   game.mp.ws?.close();
   await drive.advance(4);
   hugo.done('crash');
   await drive.until(({ state, qnGlue }) => state === 'menu' && qnGlue.backdrop.on, 15);
+  await drive.until(() => game.account.user?.races === races + 1, 5);
   game.screens.meet.ui.close();
   hugo.cut();
   await drive.advance(1);

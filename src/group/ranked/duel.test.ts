@@ -60,8 +60,8 @@ afterEach(() => {
   game().commands.toMenu();
 });
 
-/** To the countdown of a duel. */
-async function findDuel(): Promise<void> {
+/** The two are told of each other. */
+async function meetRival(): Promise<void> {
   const drive = headless();
   openRankedHub(game());
   await drive.until(() => isLaidOut(elById('rk-home')));
@@ -72,7 +72,12 @@ async function findDuel(): Promise<void> {
   await rival.send({ t: 'queue', mode: 'ranked', size: 1, token: bia.token, fx: 1, tk: 1, bm: 3 });
   await drive.until(({ online }) => online.match);
   expect(wordsOf('rk-found')).toContain('Partida encontrada!');
-  await drive.until(({ state }) => state === 'countdown', 15);
+}
+
+/** To the countdown of a duel. */
+async function findDuel(): Promise<void> {
+  await meetRival();
+  await headless().until(({ state }) => state === 'countdown', 15);
 }
 
 async function startDuel(): Promise<void> {
@@ -83,7 +88,7 @@ async function startDuel(): Promise<void> {
 }
 
 /** For so long no socket gets through. The way back is measured by the wall clock, which here goes with the game's. */
-async function cutLine(seconds: number): Promise<void> {
+async function cutLine(seconds: number, { silently = false } = {}): Promise<void> {
   const { WebSocket } = globalThis;
   class DeadSocket {
     readonly OPEN = 1;
@@ -93,10 +98,16 @@ async function cutLine(seconds: number): Promise<void> {
   Object.assign(globalThis, { WebSocket: DeadSocket });
   const ahead = Date.now() - performance.now();
   const wallClock = vi.spyOn(Date, 'now').mockImplementation(() => ahead + performance.now());
-  game().mp.ws?.close();
+  if (silently) silence(game().mp.ws);
+  else game().mp.ws?.close();
   await headless().advance(seconds);
   Object.assign(globalThis, { WebSocket });
   wallClock.mockRestore();
+}
+
+/** The network dies, and no socket is closed by that. */
+function silence(socket: WebSocket | null): void {
+  Object.assign(socket ?? {}, { send() {}, onmessage: null });
 }
 
 test('the start waits for a rival who still loads, and the win brings its points', async () => {
@@ -174,6 +185,40 @@ test('a line that is cut for ten seconds costs nothing', async () => {
   await drive.until(({ hud }) => hud.current === 'mpresults', 20);
   await drive.advance(2);
   expect(wordsOf('rk-res')).toContain('Vitória');
+});
+
+test('one that breaks before the start and is dead through it costs nothing either', async () => {
+  const drive = headless();
+  await meetRival();
+  // The last run is still there.
+  game().run.distance = 1200;
+  game().mp.ws?.close();
+  await drive.until(({ state }) => state === 'countdown', 15);
+  await rival.send({ t: 'lp' });
+  await cutLine(9, { silently: true });
+  expect(game().run.distance).toBeGreaterThan(50);
+  await drive.until(({ state }) => state === 'countdown', 5);
+  await drive.until(({ state }) => state === 'running', 5);
+  rival.speed = 40;
+  await drive.advance(4);
+  expect(Math.abs(game().run.distance - rival.d)).toBeLessThan(60);
+  rival.done('crash');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 20);
+  await drive.advance(2);
+  expect(wordsOf('rk-res')).toContain('Vitória');
+});
+
+test('a crash without a line is told after it, with the distance of the one who crashed', async () => {
+  const drive = headless();
+  await startDuel();
+  await drive.advance(5);
+  const { distance } = game().run;
+  game().commands.crash({ x: 2, z: -1 });
+  await cutLine(12, { silently: true });
+  rival.speed = 50;
+  await drive.until(({ hud }) => hud.current === 'mpresults', 20);
+  const own = rival.last('standings')?.list.find(({ name }) => name === 'Ana');
+  expect([own?.reason, Math.round(own?.d ?? 0)]).toEqual(['crash', Math.round(distance)]);
 });
 
 test('one that is cut for thirty seconds loses the duel', async () => {

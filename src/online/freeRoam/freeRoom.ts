@@ -121,9 +121,12 @@ export function onRankedBack(game: Game, isFinished: boolean): void {
   showToast(hud, trHtml('race.mp.backRk'));
 }
 
-function tellWhereIAm({ online, mp, run, player }: Game): void {
-  const st = online.mpOut ? 'crash' : 'run';
-  sendStateNow(mp, { d: run.distance, x: player.x, v: player.speed, b: false, st });
+function tellWhereIAm({ online, mp, run, player, state }: Game): void {
+  // Until the countdown, the run is still the last one.
+  if (state === 'menu') return;
+  // Whoever is out goes along with the car that they watch.
+  if (online.mpOut) sendStateNow(mp, { d: online.myFinalD, x: player.x, v: 0, b: false, st: 'crash' });
+  else sendStateNow(mp, { d: run.distance, x: player.x, v: player.speed, b: false, st: 'run' });
 }
 
 export function onFreeRejoin(game: Game, match: MatchRecord): void {

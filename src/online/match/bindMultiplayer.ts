@@ -38,6 +38,7 @@ import { callGlobalForQueue } from '../queue/globalCall';
 import { closeMp, enterFree, enterQueue, enterRace, visitGarage } from '../queue/queueEntry';
 import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
+import { tryAtOnce } from '../relay/link/connection';
 import { tellWho } from '../relay/requests';
 import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
@@ -66,6 +67,7 @@ export function bindMultiplayer(game: Game): void {
   bindSocial(game);
   bindParty(game);
   setInterval(() => tellWho(game.mp, entrantOf(game)), WHO_MS);
+  addEventListener('online', () => tryAtOnce(game.mp));
 }
 
 function fillSlots(game: Game): void {

@@ -9,6 +9,7 @@ import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { startReady } from '../relay/clientMessages';
 import type { MatchRecord } from '../relay/relayRecords';
+import { endSpectate } from '../spectate/spectatedCar';
 import { loadWaitHolds, secondsToGo, startRecord } from '../startTiming';
 import { mpStartAt, startAtGo } from './matchFlow';
 
@@ -46,18 +47,28 @@ export function onStartMoved(game: Game, move: StartMove): void {
   if (!match || mpStart?.m !== match || online.watchOnly) return;
   if (move.fin) loadWait.lwFin = match;
   const isCounting = state === 'countdown' || (state === 'paused' && run.pausedFrom === 'countdown');
-  if (state !== 'menu' && !isCounting) return;
+  // Without a line nobody has told this car to wait, and it has left alone.
+  const isTooEarly = !isCounting && state !== 'menu' && move.at > (match.goAt ?? 0);
+  if (state !== 'menu' && !isCounting && !isTooEarly) return;
 
   const now = performance.now();
   online.mpStart = { m: match, ...startRecord(move.at, move.in, now) };
   match.goAt = move.at;
   match.startIn = online.mpStart.startIn;
-  if (!isCounting) startAtGo(game, match);
+  if (isTooEarly) startAnew(game);
+  else if (!isCounting) startAtGo(game, match);
   else if (run.countdown <= SHORTEST_COUNTDOWN_S) {
     const toGo = secondsToGo(mpStartAt(game), now, RUN_TIMING.countdown);
     run.countdown = Math.max(SHORTEST_COUNTDOWN_S, toGo);
   }
   if (!move.fin) tellOfWait(game, match, move.wait);
+}
+
+/** With the others this time, whatever became of the car meanwhile. */
+function startAnew(game: Game): void {
+  game.mp.owed.delete('done');
+  endSpectate(game);
+  game.commands.startMatch();
 }
 
 function tellOfWait({ online: { loadWait }, hud }: Game, match: MatchRecord, wait: readonly number[]): void {

@@ -1,4 +1,5 @@
 /** The end of the player's own part in a match. Whatever ends it, it is told to the relay and reported exactly once. */
+import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { countRace } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { figuresOf } from '@/core/runSummary';
@@ -52,6 +53,17 @@ export function mpDone(game: Game, reason: PartEnd): void {
   sendStateNow(mp, { d: online.myFinalD, x: game.player.x, v: 0, b: false, st: reason });
   done(mp, online.myFinalD, run.raceTime, reason);
   game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
+}
+
+/** A race that the link has cut is paid like any other. Answers whether there was one. */
+export function reportCutRace(game: Game): boolean {
+  const { online, run, state, commands } = game;
+  const wasRacing = state === 'running' || state === 'crashing' || state === 'paused';
+  if (!online.timed || online.mpOut || !wasRacing || run.raceTime < RUN_MIN_SECONDS) return false;
+  online.mpOut = true;
+  countRace(game.onb);
+  commands.reportOnline('online', figuresOf(run));
+  return true;
 }
 
 /** The player has driven the match's distance. */

@@ -1,12 +1,9 @@
 /** A match from the relay's first word to its last: who is in it, when it starts, how it stands and how it is lost. */
 import { refresh } from '@/account/client/session';
-import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { html } from '@/base/dom/html';
-import { countRace } from '@/coach/firstRun';
 import { clearCrews } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
-import { figuresOf } from '@/core/runSummary';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { syncRadio } from '@/group/radio/raceRadio';
 import { wasRanked } from '@/group/squad/squadAgain';
@@ -28,7 +25,7 @@ import { leaveRoom } from '../relay/requests';
 import { awaitWatchedRace } from '../spectate/watchOnly';
 import { localGoAt, startRecord } from '../startTiming';
 import { backFromMatch } from './leaveMatch';
-import { endMatch, paintResults } from './matchEnd';
+import { endMatch, paintResults, reportCutRace } from './matchEnd';
 import { joinRoomVoice } from './raceVoice';
 
 registerTexts({
@@ -243,17 +240,6 @@ function loseMatch(game: Game, text: string): void {
   const wasReported = reportCutRace(game);
   showToast(game.hud, lossToast(game, text, wasReported));
   backFromMatch(game);
-}
-
-/** A race that the link has cut is paid like any other. Answers whether there was one. */
-function reportCutRace(game: Game): boolean {
-  const { online, run, state, commands } = game;
-  const wasRacing = state === 'running' || state === 'crashing' || state === 'paused';
-  if (!online.timed || online.mpOut || !wasRacing || run.raceTime < RUN_MIN_SECONDS) return false;
-  online.mpOut = true;
-  countRace(game.onb);
-  commands.reportOnline('online', figuresOf(run));
-  return true;
 }
 
 function lossToast({ mp, restart, account }: Game, text: string, wasReported: boolean) {

@@ -5,7 +5,18 @@ import { perfLogSwitch } from '@/base/perfLog';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { guest, scripted } from '../../../tests/support/standIns/relayLink';
 import { CROWDED_CODE } from '../roomRules';
-import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
+import {
+  fantasmaFinish,
+  inviteTicket,
+  requestInvite,
+  requestRoom,
+  sendPf,
+  sendSay,
+  sendSig,
+  sendYield,
+} from './clientMessages';
+import { tryAtOnce } from './link/connection';
+import { watchLink } from './link/linkWatch';
 import { netStats, resetNetStats } from './link/netStats';
 import { cancel, createRace, leave, leaveRoom, queue, tellWho } from './requests';
 import { receive } from './serverMessages';
@@ -110,6 +121,50 @@ describe('a lost socket', () => {
     quit(mp);
     pass(60_000);
     expect(attempts).toHaveLength(1);
+  });
+
+  it('may have swallowed what the relay must know, which is said again until it has been answered', () => {
+    const { mp, sent, relay, pass, say, enter } = scripted();
+    enter(FREE);
+    const cut = () => {
+      relay.close();
+      pass(1300);
+      sent.length = 0;
+      say(FREE);
+      return sent;
+    };
+    fantasmaFinish(mp, 'win', 3000, 40);
+    expect(cut()).toEqual([expect.objectContaining({ a: 'finish', result: 'win' })]);
+    say({ t: 'fm', a: 'ghost' });
+    expect(cut()).toHaveLength(1);
+    say({ t: 'fm', a: 'result', result: 'win' });
+    expect(cut()).toEqual([]);
+  });
+
+  it('is noticed when the relay gives no answer for 45 seconds, and is tried again as soon as there is a network', () => {
+    vi.stubGlobal('document', { hidden: false });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const { mp, told, attempts, relay, pass, say, enter } = scripted();
+    enter(FREE);
+    const wait = (seconds: number) => {
+      for (let ms = 0; ms < seconds * 1000; ms += 100) {
+        watchLink(mp);
+        pass(100);
+      }
+    };
+    wait(44);
+    say({ t: 'pong' });
+    wait(44);
+    expect(told).toEqual([]);
+    relay.isUp = false;
+    wait(2);
+    expect(told).toEqual([['onDrop']]);
+    pass(20_000);
+    relay.isUp = true;
+    const tries = attempts.length;
+    tryAtOnce(mp);
+    pass();
+    expect(attempts).toHaveLength(tries + 1);
   });
 
   it('is final after a denial', () => {

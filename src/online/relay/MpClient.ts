@@ -8,7 +8,15 @@ import { MpClock } from './link/MpClock';
 import { NetCounters } from './link/netStats';
 import { RankedLink } from './ranked/RankedLink';
 import { type RelayEvents, silentEvents } from './relayEvents';
-import type { MatchRecord, Outgoing, PartyGroup, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
+import type {
+  ClientFrame,
+  MatchRecord,
+  Outgoing,
+  PartyGroup,
+  PlatformCode,
+  PrivateRequest,
+  PrivateRoom,
+} from './relayRecords';
 import type { MeetLink, TournamentLink } from './roomLinks';
 import { Spectators } from './spectators';
 import { StateStream } from './stateStream';
@@ -65,8 +73,8 @@ export class MpClient {
   watchTimer: Timer;
   /** The ticket with which an invited player enters this free-roam room even when it is full. */
   xinv: { room: number; k: string } | null = null;
-  /** The duel whose start has been told that this player's road is loaded. */
-  lpSent: MatchRecord | null = null;
+  /** The latest frame of each kind that the relay must know in this match, whatever becomes of the line: see `sayAgain`. */
+  readonly owed = new Map<ClientFrame['t'], ClientFrame>();
   /** The last denial said that the account went online on another device. */
   dupKicked = false;
   /** Why else the relay has shown this player out, in its own words. */
@@ -80,6 +88,9 @@ export class MpClient {
   /** The age of the present free-roam room in seconds, by the game's own count. */
   clockNow: () => number = () => 0;
 
+  /** When the relay last spoke, and since when its silence seems to mean a dead line; page milliseconds. */
+  heardAt = 0;
+  deadAt = 0;
   /** A new one with every socket. */
   clock = new MpClock();
   net = new NetCounters();

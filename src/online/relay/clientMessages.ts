@@ -27,6 +27,17 @@ export function send(mp: MpClient, frame: ClientFrame): void {
   countSent(mp.net, text);
 }
 
+/** What the relay must know even if the line breaks just then: after a return it is said again. */
+export function sendForSure(mp: MpClient, frame: ClientFrame): void {
+  mp.owed.set(frame.t, frame);
+  send(mp, frame);
+}
+
+/** The player is back, and the relay may have missed anything. What it has heard before changes nothing. */
+export function sayAgain(mp: MpClient): void {
+  for (const frame of mp.owed.values()) send(mp, frame);
+}
+
 export function sendPf(mp: MpClient, code: PlatformCode): void {
   mp.platform = code;
   send(mp, { t: 'pf', c: code });
@@ -44,20 +55,16 @@ export function requestRoom(mp: MpClient): void {
   if (mp.proom) send(mp, { t: 'proom', act: 'state' });
 }
 
-/** The end of the player's run. It waits for the link of a duel to be back, unless the player gives up. */
+/** The end of the player's run. */
 export function done(mp: MpClient, metres: number, seconds: number, reason: Outgoing<'done'>['reason']): void {
   if (!mp.match) return;
   const pts = mp.match.qn ? mp.stream.qnExtra?.p : undefined;
-  const frame: Outgoing<'done'> = { t: 'done', d: roundTo(metres, 2), time: roundTo(seconds, 2), reason, pts };
-  if (mp.ranked.rkb && reason !== 'left') mp.ranked.rkDone = frame;
-  else send(mp, frame);
+  sendForSure(mp, { t: 'done', d: roundTo(metres, 2), time: roundTo(seconds, 2), reason, pts });
 }
 
 /** The road of a duel is loaded; its start waits for everybody's word. */
 export function startReady(mp: MpClient): void {
-  if (!mp.match?.rk?.lw || mp.lpSent === mp.match) return;
-  mp.lpSent = mp.match;
-  send(mp, { t: 'lp' });
+  if (mp.match?.rk?.lw && !mp.owed.has('lp')) sendForSure(mp, { t: 'lp' });
 }
 
 /** Answers whether there was a room to say it in. */
@@ -66,9 +73,11 @@ export function sendSay(mp: MpClient, line: Fields<'say'>): boolean {
   return mp.inMatch;
 }
 
-/** The horn, or the hazard lights. */
+/** The horn, or the hazard lights, which stay as they are. */
 export function sendSig(mp: MpClient, signal: Fields<'sig'>): void {
-  if (mp.match && enfeitesOn()) send(mp, { t: 'sig', ...signal });
+  if (!mp.match || !enfeitesOn()) return;
+  const say = signal.k === 'haz' ? sendForSure : send;
+  say(mp, { t: 'sig', ...signal });
 }
 
 /** A car of the shared traffic made way for this player, so it must for everybody. `at` is the race clock. */
@@ -115,11 +124,11 @@ export function glitchEnd(mp: MpClient, zone: string, gems: number): void {
 
 /** The answer to a ghost car's challenge. */
 export function fantasmaAccept(mp: MpClient): void {
-  if (mp.match) send(mp, { t: 'fm', a: 'accept' });
+  if (mp.match) sendForSure(mp, { t: 'fm', a: 'accept' });
 }
 
 export function fantasmaRefuse(mp: MpClient): void {
-  if (mp.match) send(mp, { t: 'fm', a: 'refuse' });
+  if (mp.match) sendForSure(mp, { t: 'fm', a: 'refuse' });
 }
 
 /** The ghost runs on this device; the others in the room only see it. */
@@ -130,5 +139,5 @@ export function fantasmaGhostPos(mp: MpClient, d: number, x: number): void {
 /** With the metres and seconds since the duel began. */
 export function fantasmaFinish(mp: MpClient, result: 'win' | 'lose', metres: number, seconds: number): void {
   if (!mp.match) return;
-  send(mp, { t: 'fm', a: 'finish', result, distance: roundTo(metres, 2), seconds: roundTo(seconds, 3) });
+  sendForSure(mp, { t: 'fm', a: 'finish', result, distance: roundTo(metres, 2), seconds: roundTo(seconds, 3) });
 }

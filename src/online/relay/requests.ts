@@ -6,10 +6,10 @@ import { done, isOpen, send } from './clientMessages';
 import { canReuseSocket, hello, lookToSend, ROOM_SIZE, relayRoute } from './hello';
 import { connect } from './link/connection';
 import { stopRejoin } from './link/freeRejoin';
+import { watchVisibility } from './link/linkWatch';
 import { type Entrant, type MpClient, type PlaceRequest, QUEUE_EST } from './MpClient';
 import { clearRankedLive, takeRankedDq, takeStaleRankedLive } from './ranked/rankedDropRecords';
 import { rankedRoute } from './ranked/rankedReturn';
-import { watchVisibility } from './ranked/rankedWatchdog';
 import type { MatchRecord, PartyGroup, PrivateRequest, RaceMode } from './relayRecords';
 import { resetSpectators, stopWatching } from './spectators';
 
@@ -132,6 +132,7 @@ export function leave(mp: MpClient): void {
   if (mp.watching) stopWatching(mp);
   else if (mp.match?.wt) send(mp, { t: 'unwatch' });
   else done(mp, 0, 0, 'left');
+  mp.owed.clear();
   if (mp.match?.rk) clearRankedLive();
   mp.match = null;
   mp.searching = false;

@@ -15,7 +15,7 @@ import { enfeitesOn, squadOn } from '@/shell/launch/launchSwitches';
 import { trServerObject } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ServerFrame } from '../../../server/online/frames/serverFrames';
-import { send } from './clientMessages';
+import { sayAgain, send } from './clientMessages';
 import { numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from './frameFields';
 import { giveUp, retryLater, stopRejoin } from './link/freeRejoin';
 import { countReceived } from './link/netStats';
@@ -102,7 +102,10 @@ const IN_A_MATCH: Readonly<Record<Exclude<FrameType, keyof typeof AT_ANY_TIME>, 
   },
   fm(mp, frame) {
     const event = readGhostMsg(frame);
-    if (event) mp.events.onFantasma(event);
+    if (!event) return;
+    // Somebody else's ghost is no answer.
+    if (event.a !== 'ghost') mp.owed.delete('fm');
+    mp.events.onFantasma(event);
   },
   radio(mp, frame) {
     const event = readRadioMsg(frame);
@@ -193,6 +196,7 @@ function hearMatch(mp: MpClient, frame: RawRecord): void {
     takeMatch(mp, match);
     mp.net.rejoins++;
     mp.events.onRejoin(match);
+    sayAgain(mp);
   } else if (mp.searching && mp.lastQueue?.priv && !match.priv) {
     // Somebody who asked for a private room must not find themselves among strangers.
     declineMatch(mp);
@@ -290,8 +294,7 @@ function hearCar(mp: MpClient, raw: RawRecord, ageS: number | null): void {
 function hearRanked(mp: MpClient, frame: RawRecord): void {
   const msg = readRankedMsg(frame);
   if (msg?.a === 'back') {
-    const held = endRankedReturn(mp, msg.ok === 1, msg.fin === 1);
-    if (held) send(mp, held);
+    endRankedReturn(mp, msg.ok === 1, msg.fin === 1);
     return;
   }
   if (!msg) return;

@@ -1,5 +1,5 @@
 /** Whom this player watches, once out of the race or from the menu, and how many watch this player. */
-import { send } from './clientMessages';
+import { send, sendForSure } from './clientMessages';
 import type { MpClient } from './MpClient';
 
 /** Somebody who flicks through the cars is reported only this often. */
@@ -23,7 +23,7 @@ export function watch(mp: MpClient, id: number | null): void {
   if (wanted === spectators.specSent || performance.now() - spectators.specAt < REPORT_GAP_MS) return;
   spectators.specAt = performance.now();
   spectators.specSent = wanted;
-  send(mp, { t: 'sp', id: wanted });
+  sendForSure(mp, { t: 'sp', id: wanted });
 }
 
 export function countSpectators(mp: MpClient, counts: Partial<Pick<Spectators, 'inRace' | 'fromMenu'>>): void {

@@ -101,6 +101,11 @@ export function setLights({ stream }: MpClient, flashing: boolean, colourIndex: 
   stream.stateTimer = 0;
 }
 
+/** Where little is said, only an answer shows that the link is alive. */
+export function askForWord(mp: MpClient): void {
+  if (performance.now() - Math.max(mp.heardAt, mp.stream.pingAt) >= PING.gapMs) ping(mp);
+}
+
 function ping(mp: MpClient): void {
   mp.stream.pingAt = performance.now();
   mp.stream.pingN++;

@@ -5,9 +5,8 @@
 import { perfLogSwitch } from '@/base/perfLog';
 import { relayBase } from '@/shell/buildSettings';
 import { CROWDED_CODE } from '../../roomRules';
-import { send } from '../clientMessages';
+import { isOpen, send } from '../clientMessages';
 import type { MpClient } from '../MpClient';
-import type { RankedDrop } from '../ranked/RankedLink';
 import { canReturnToDuel, rankedRoute, retryRankedReturn, startRankedReturn } from '../ranked/rankedReturn';
 import { receive } from '../serverMessages';
 import { warmClock } from '../stateStream';
@@ -57,6 +56,7 @@ function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutM
     clearTimeout(openTimer);
     if (mp.ws !== socket) return;
     hasOpened = true;
+    mp.heardAt = performance.now();
     mp.clock = new MpClock();
     mp.stream.pingN = 0;
     if (mp.platform) send(mp, { t: 'pf', c: mp.platform });
@@ -66,7 +66,7 @@ function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutM
   socket.onmessage = ({ data }) => {
     if (mp.ws !== socket || typeof data !== 'string') return;
     const startedAt = performance.now();
-    mp.ranked.rkIn = startedAt;
+    mp.heardAt = startedAt;
     receive(mp, data);
     if (perfLogSwitch.on) countHandling(mp.net, performance.now() - startedAt);
   };
@@ -78,15 +78,18 @@ function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutM
   };
 }
 
-function decideAfterClose(mp: MpClient, hadOpened: boolean, close: CloseEvent): void {
+/** @param close none when the link has only fallen silent */
+function decideAfterClose(mp: MpClient, hadOpened: boolean, close?: CloseEvent): void {
   const wasPlaying = hadOpened && !mp.searching && !mp.watching;
   if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
   else if (wasPlaying && mp.match?.rk && mp.ranked.rkOver) return;
-  else if (wasPlaying && canReturnToDuel(mp)) returnToDuel(mp, 'close', close);
-  else if (retryRoomLink(mp)) return;
+  else if (wasPlaying && canReturnToDuel(mp)) {
+    startRankedReturn(mp, close);
+    tryRankedReturn(mp);
+  } else if (retryRoomLink(mp)) return;
   else if (mp.rejoin) retryLater(mp);
   else if (hadOpened && !mp.searching && canRejoin(mp)) startRejoin(mp, () => tryRejoin(mp));
-  else if (close.code === CROWDED_CODE) fail(mp, 'crowded');
+  else if (close?.code === CROWDED_CODE) fail(mp, 'crowded');
   else if (!hadOpened || mp.searching || mp.match) {
     fail(mp, hadOpened ? 'dropped' : 'down');
     // Unless the game has left it by now.
@@ -106,17 +109,22 @@ function tryRejoin(mp: MpClient): void {
   connect(mp, request.route, () => send(mp, request.frame()));
 }
 
+/** The device has a network again, and whoever is on the way back need not wait for the next attempt. */
+export function tryAtOnce(mp: MpClient): void {
+  const { ranked, rejoin, tn, qn } = mp;
+  if (isOpen(mp)) return;
+  clearTimeout((ranked.rkb ?? rejoin)?.timer);
+  if (ranked.rkb) tryRankedReturn(mp);
+  else if (rejoin) rejoin.attempt();
+  else (tn ?? qn)?.join();
+}
+
 /** A dead link may take minutes to close by itself. */
 export function giveUpSilentLink(mp: MpClient): void {
   const socket = mp.ws;
   mp.ws = null;
   socket?.close();
-  returnToDuel(mp, 'mudo');
-}
-
-function returnToDuel(mp: MpClient, why: RankedDrop['why'], close?: CloseEvent): void {
-  startRankedReturn(mp, why, close);
-  tryRankedReturn(mp);
+  decideAfterClose(mp, true);
 }
 
 function tryRankedReturn(mp: MpClient): void {

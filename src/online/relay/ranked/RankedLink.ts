@@ -17,12 +17,8 @@ export interface RankedReturn {
 /** Times are page milliseconds, and 0 while there is none. */
 export class RankedLink {
   rkb: RankedReturn | null = null;
-  /** The end of the run, kept until the link is back. */
-  rkDone: Outgoing<'done'> | null = null;
   /** The result is here, so the link may go. */
   rkOver = false;
-  /** When the relay last spoke. */
-  rkIn = 0;
   rkFrameAt = 0;
   /** The longest frame of the last while, and when it was. */
   rkGap = 0;
@@ -30,8 +26,6 @@ export class RankedLink {
   /** Since when the page is hidden, and for how long it was in this duel. */
   rkHidAt = 0;
   rkHidMs = 0;
-  /** Since when the link seems dead. */
-  rkDeadAt = 0;
   /** The page's visibility is being watched. */
   rkWatch = false;
 }
@@ -41,11 +35,9 @@ export function startRankedLink(link: RankedLink): void {
   link.rkFrameAt = 0;
   link.rkGap = 0;
   link.rkHidMs = 0;
-  link.rkDeadAt = 0;
-  link.rkIn = performance.now();
 }
 
 export function stopRankedReturn(link: RankedLink): void {
   clearTimeout(link.rkb?.timer);
-  link.rkb = link.rkDone = null;
+  link.rkb = null;
 }

@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { guest, scripted } from '../../../../tests/support/standIns/relayLink';
 import { done } from '../clientMessages';
+import { watchLink } from '../link/linkWatch';
 import { queueRanked } from '../requests';
-import { watchRankedLink } from './rankedWatchdog';
 
 const DROPPED = ['onError', 'A conexão com o servidor caiu.'];
 const RACE = { t: 'match', id: 1, mode: 'finish', seed: 42, players: [{ id: 1 }, { id: 2 }] };
@@ -66,7 +66,7 @@ describe('a lost ranked duel', () => {
     const { mp, told, pass, say, relay } = inDuel();
     const drive = (seconds: number) => {
       for (let ms = 0; ms < seconds * 1000; ms += 100) {
-        watchRankedLink(mp);
+        watchLink(mp);
         pass(100);
       }
     };

@@ -4,6 +4,7 @@
  */
 import { deviceNavigator } from '@/shell/device';
 import { PLACE_KEPT_MS } from '../../roomRules';
+import { sayAgain } from '../clientMessages';
 import { fail } from '../link/linkFailure';
 import type { MpClient } from '../MpClient';
 import type { RankedDrop } from './RankedLink';
@@ -20,10 +21,11 @@ export function canReturnToDuel({ match, ranked }: MpClient): boolean {
   return Boolean(match?.rk?.rt) && !ranked.rkOver;
 }
 
-export function startRankedReturn(mp: MpClient, why: RankedDrop['why'], close?: CloseEvent): void {
+/** @param close none when the link has only fallen silent */
+export function startRankedReturn(mp: MpClient, close?: CloseEvent): void {
   const { ranked } = mp;
   const at = Date.now();
-  const dq = describeDrop(mp, why, close);
+  const dq = describeDrop(mp, close);
   stopRankedReturn(ranked);
   ranked.rkb = { at, until: at + PLACE_KEPT_MS.inDuel, tries: 0, dq };
   writeRankedDq({ ...dq, b: 0 });
@@ -44,30 +46,26 @@ export function retryRankedReturn(mp: MpClient, attempt: () => void): void {
   rkb.timer = setTimeout(attempt, Math.min(RETURN.longestWaitMs, RETURN.firstWaitMs * 2 ** Math.max(0, rkb.tries - 1)));
 }
 
-/** The relay's answer. Answers the end of a run that was held back, which is to be sent now. */
-export function endRankedReturn(mp: MpClient, wasLetIn: boolean, isFinished: boolean) {
-  const { ranked } = mp;
-  if (!ranked.rkb) return null;
-  const held = ranked.rkDone;
-  stopRankedReturn(ranked);
+/** The relay's answer. */
+export function endRankedReturn(mp: MpClient, wasLetIn: boolean, isFinished: boolean): void {
+  if (!mp.ranked.rkb) return;
+  stopRankedReturn(mp.ranked);
   if (!wasLetIn) {
     fail(mp, 'dropped');
-    return null;
+    return;
   }
   clearRankedDq();
   mp.net.rejoins++;
-  ranked.rkIn = performance.now();
-  ranked.rkDeadAt = 0;
   mp.events.onRkBack(isFinished);
-  return isFinished ? null : held;
+  if (!isFinished) sayAgain(mp);
 }
 
-function describeDrop({ match, ranked }: MpClient, why: RankedDrop['why'], close?: CloseEvent): RankedDrop {
+function describeDrop({ match, ranked, heardAt }: MpClient, close?: CloseEvent): RankedDrop {
   const now = performance.now();
   const since = (at: number): number => (at > 0 ? Math.round(now - at) : 0);
   return {
     id: match?.rk?.id ?? '',
-    why,
+    why: close ? 'close' : 'mudo',
     c: close?.code,
     cl: close && Number(close.wasClean),
     on: Number(deviceNavigator().onLine !== false),
@@ -75,7 +73,7 @@ function describeDrop({ match, ranked }: MpClient, why: RankedDrop['why'], close
     hm: Math.round(ranked.rkHidMs) + since(ranked.rkHidAt),
     g: Math.round(ranked.rkGap),
     lg: since(ranked.rkFrameAt),
-    i: since(ranked.rkIn),
+    i: since(heardAt),
     e: match?.goAt ? Math.max(0, Math.floor((Date.now() - match.goAt) / 1000)) : undefined,
     net: connectionType(),
   };
