@@ -160,7 +160,7 @@ test.each(['offset', 'camber'])('a drag of the slider %s builds no car until it 
   }
   expect(game.player.model).toBe(model);
   slider.dispatchEvent(new Event('change'));
-  expect(game.player.model).not.toBe(model);
+  await headless().until(({ player }) => player.model !== model);
   expect(stored()).toMatchObject(sub === 'offset' ? { offset: 10 } : { cb: 10 });
 });
 

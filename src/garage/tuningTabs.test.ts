@@ -100,7 +100,7 @@ test("a shop turbo and the engine kit's take each other's place", async () => {
   const level = elById<HTMLInputElement>('som-level');
   level.value = '3';
   level.dispatchEvent(new Event('change', { bubbles: true }));
-  expect(game.player.slot.shown?.look.sx).toBe('00a30');
+  await headless().until(({ player }) => player.slot.shown?.look.sx === '00a30');
   await tap('som-k1-1', 'som-mist');
   expect([game.look.sx, game.look.k3s, game.kit.kitFx]).toEqual([undefined, '11110', null]);
 });

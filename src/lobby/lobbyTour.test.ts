@@ -61,6 +61,13 @@ test('what became of the car is told first, and also to whoever has seen the tou
   expect(card()).toBe('Aviso | Seu carro | Entendi');
 });
 
+test('the lamp follows a button that is moved by cards which come later', () => {
+  showLobbyTour();
+  vi.mocked(Element.prototype.getBoundingClientRect).mockReturnValue(new DOMRect(100, 240, 200, 50));
+  vi.advanceTimersByTime(200);
+  expect(document.querySelector<HTMLElement>('.ltour-spot')?.style.top).toBe('234px');
+});
+
 test('in a low window the card stands beside the button, not on it', () => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(240);
   vi.stubGlobal('innerWidth', 844);

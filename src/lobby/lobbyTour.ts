@@ -39,6 +39,7 @@ const SEEN_KEY = 'corvena.tour';
 /** How long a step stays when nobody taps. */
 const STAYS_MS = { car: 7000, first: 4000, other: 3200 } as const;
 const FADE_MS = 260;
+const FOLLOW_MS = 100;
 const PX = { aroundTarget: 6, widestCard: 320, margin: 16, gap: 14 } as const;
 
 interface Step {
@@ -105,10 +106,12 @@ class LobbyTour {
     this.part('skip').addEventListener('click', close);
     this.part('spot').addEventListener('click', next);
     const life = openDialog(this.root, { focus: this.part('next'), onEscape: close, onBackdrop: next });
-    addEventListener('resize', () => requestAnimationFrame(() => this.place()), { signal: life });
+    // The lobby's cards arrive one after the other, and move the buttons.
+    const follow = setInterval(() => this.place(), FOLLOW_MS);
     // A race that begins closes it too, and must not find it over its own keys.
     life.addEventListener('abort', () => {
       clearTimeout(this.timer);
+      clearInterval(follow);
       this.root.remove();
     });
     this.next();

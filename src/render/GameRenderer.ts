@@ -283,6 +283,13 @@ export function renderFrame(renderer: GameRenderer): void {
   }
 }
 
+/** The sheet is going. A run that begins now draws nothing for seconds, so the picture is made whole at once. */
+export function uncoverPicture(renderer: GameRenderer): void {
+  if (!renderer.visibleRect) return;
+  renderer.visibleRect = null;
+  renderFrame(renderer);
+}
+
 /** Draws something else in the place of the scene, and counts it as this frame. */
 export function renderInstead(renderer: GameRenderer, draw: () => void): void {
   renderer.renderer.info.reset();

@@ -2,6 +2,7 @@
  * What there is on the road, for all who drive by computer: the police, the street rivals and those of the career read
  * the same list. It is gathered once a tick, for the first who asks.
  */
+import { clamp, lerp } from '@/base/maths';
 import { laneX } from '@/track/tuning';
 import type { LaneObstacle } from './lanes/laneRules';
 import { type BlitzRoadblock, smashAt } from './police/BlitzRoadblock';
@@ -9,6 +10,11 @@ import type { TrafficManager } from './TrafficManager';
 
 /** In metres: from where drivers see a roadblock, and around the barrier that a car knocks down. */
 const ROADBLOCK = { seenFrom: 260, smashWithin: 2.5 } as const;
+
+/** A line of sight that passes a car's end more closely than this shows only a part of what lies beyond, in metres. */
+const SIGHT_MARGIN = 1.5;
+
+type Place = Readonly<Record<'x' | 'z', number>>;
 
 /** One tick begins. No two roadblocks are near enough to each other to be met at once. */
 export function lookForRoadblock(traffic: TrafficManager): void {
@@ -41,6 +47,20 @@ type Entrance = Readonly<Record<'z' | 'clearAcross' | 'clearAlong', number>>;
 export function isClear(traffic: TrafficManager, x: number, { z, clearAcross, clearAlong }: Entrance): boolean {
   const isNear = (other: LaneObstacle) => Math.abs(other.x - x) < clearAcross && Math.abs(other.z - z) < clearAlong;
   return !obstaclesOf(traffic).some(isNear);
+}
+
+/** The length of the longest car in the line of sight between two places on the road; 0 when that is free. */
+export function blockerLength(traffic: TrafficManager, from: Place, to: Place): number {
+  const obstacles = obstaclesOf(traffic);
+  let longest = 0;
+  for (let i = 0; i < obstacles.length; i++) {
+    const { x, z, build } = obstacles[i];
+    const share = clamp((x - from.x) / (to.x - from.x), 0, 1);
+    const isAcross = Math.abs(x - lerp(from.x, to.x, share)) < build.width / 2;
+    const isAlong = Math.abs(z - lerp(from.z, to.z, share)) < build.length / 2 + SIGHT_MARGIN;
+    if (isAcross && isAlong) longest = Math.max(longest, build.length);
+  }
+  return longest;
 }
 
 /** Whoever drives through a barrier knocks it down. */

@@ -47,13 +47,14 @@ it('is on its way only while somebody who asked for it waits', async () => {
   vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
   const { load, mail } = lazyMail();
   load.mockRejectedValueOnce(new Error('offline'));
+  const showsWaiting = () => document.documentElement.matches('.awaits-screen');
   const failed = mail.fetch();
-  expect(screenOnItsWay()).toBe(true);
+  expect([screenOnItsWay(), showsWaiting()]).toEqual([true, true]);
   await failed;
   const quietly = mail.warm();
-  expect(screenOnItsWay()).toBe(false);
+  expect([screenOnItsWay(), showsWaiting()]).toEqual([false, false]);
   await Promise.all([quietly, mail.fetch()]);
-  expect([screenOnItsWay(), mail.ready]).toEqual([false, true]);
+  expect([screenOnItsWay(), showsWaiting(), mail.ready]).toEqual([false, false, true]);
 });
 
 it('has arrived when the call that asked for it is made', async () => {

@@ -41,7 +41,17 @@ export const screenOnItsWay = (): boolean => wish.holder?.ready === false;
 
 /** The player has gone where nothing that they asked for before may follow. */
 export function dropScreenWish(): void {
-  wish.holder = null;
+  wishFor(null);
+}
+
+function wishFor(holder: typeof wish.holder): void {
+  wish.holder = holder;
+  showWaiting();
+}
+
+/** A sign of life, or the player taps again, and elsewhere. */
+function showWaiting(): void {
+  document.documentElement.classList.toggle('awaits-screen', screenOnItsWay());
 }
 
 /** Sets who hears of each screen that a player waited for in vain. What was only fetched ahead is fetched again when needed. */
@@ -99,6 +109,7 @@ export function lazyUi<
   async function makeAndReplay(): Promise<void> {
     const made = make(await loadOnce());
     screen = made;
+    showWaiting();
     for (const [name, value] of earlyWrites) Reflect.set(made, name, value);
     earlyWrites.clear();
     for (const replay of earlyCalls.splice(0)) replay(made);
@@ -117,7 +128,7 @@ export function lazyUi<
   }
 
   async function fetch(): Promise<Screen | undefined> {
-    wish.holder = holder;
+    wishFor(holder);
     await warm();
     return wish.holder === holder ? screen : undefined;
   }
@@ -138,7 +149,7 @@ export function lazyUi<
 
   /** Calls the screen, now or once it has loaded: either may overtake a screen that is still on its way. */
   function call(name: string, args: unknown[]): unknown {
-    if (laysScreen(name)) wish.holder = holder;
+    if (laysScreen(name)) wishFor(holder);
     return screen ? Reflect.apply(Reflect.get(screen, name) as () => unknown, screen, args) : callLater(name, args);
   }
 

@@ -58,13 +58,13 @@ function statOf(goal: Goal, fase: CarreiraFase, tally: RunTally): Stat {
 
 const COUNTS = { raspoes: 'nearMisses', nitro: 'boostTime', fugas: 'escapes' } as const;
 
-/** What can be done on the way is shown until it is done, and then what is decided at the line. */
+/** What can be done on the way is shown until it is done, and then what is decided at the line: the place or the time. */
 function chipStat(fase: CarreiraFase, tally: RunTally): Stat {
   const { vitoria } = fase;
   const goal =
     vitoria.find((goal) => 'min' in goal && tally[COUNTS[goal.k]] < goal.min) ??
-    vitoria.find((goal) => 'max' in goal) ??
-    vitoria.find((goal) => 'min' in goal);
+    vitoria.find(({ k }) => k === 'pos' || k === 'tempo') ??
+    vitoria.find(({ k }) => k !== 'chegar');
   if (goal && goal.k !== 'chegar') return statOf(goal, fase, tally);
   if (fase.policia.modo === 'perseguicao') return [tr('carreira.hud.fuga'), tr('carreira.hud.escape')];
   return [tr('carreira.hud.goal'), tr('carreira.hud.noCrash')];

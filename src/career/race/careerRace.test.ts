@@ -107,13 +107,13 @@ test('rain, endless nitro, parts, police and the chip are those of the fase', as
   expect(elById('hud-best').textContent).toMatch(/^\d+\/4$/);
 });
 
-test('what can be done on the way is told until it is done, and never rounded up to it', async () => {
+test.each([
+  ['what can be done on the way until it is done, never rounded up to it', { k: 'nitro', min: 4 }, 'Nitro 3,9/4 s'],
+  ['the place, and no limit that is kept to', { k: 'nitroMax', max: 9 }, 'Posição 2º de 2'],
+] as const)('a fase tells %s', async (_, own, first) => {
   const drive = headless();
   const { game } = drive;
-  const vitoria = [
-    { k: 'nitro', min: 4 },
-    { k: 'pos', max: 1 },
-  ] as const;
+  const vitoria = [own, { k: 'pos', max: 1 }] as const;
   const run = await prepareFase(drive, fase({ rivais: crew.slice(0, 1), vitoria }));
   run.begin();
   await drive.until(({ state }) => state === 'running');
@@ -125,7 +125,7 @@ test('what can be done on the way is told until it is done, and never rounded up
     told.push(`${labels()[1]} ${elById('hud-best').textContent}`);
   }
   drive.keepClearAt = null;
-  expect(told).toEqual(['Nitro 3,9/4 s', 'Posição 2º de 2']);
+  expect(told).toEqual([first, 'Posição 2º de 2']);
 });
 
 test.each<[string, (run: FaseRun) => void]>([

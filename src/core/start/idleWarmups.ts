@@ -77,7 +77,7 @@ export async function prepareInMenu(game: Game, object: Object3D): Promise<void>
   await prepareObject(game.renderer, object);
 }
 
-/** Again after every change of tier. The run behind the menu waits for it. */
+/** Again after every change of tier. The run behind the menu waits for it, and whatever copies its cars. */
 async function warmTrafficIdle(game: Game): Promise<void> {
   const { traffic } = game.batches;
   for (; ; await sleep(MENU_POLL_MS)) {
@@ -131,7 +131,7 @@ async function bakeStartOf(game: Game, route: RouteGenerator): Promise<void> {
 async function warmPoolIdle(game: Game): Promise<void> {
   for (;;) {
     await menuTurn(game);
-    if (touchPrograms(game.renderer, 1, 1) > 0) continue;
+    if (!trafficWarmed(game.batches.traffic) || touchPrograms(game.renderer, 1, 1) > 0) continue;
     if (warmTimed(() => warmStep(game.traffic) && warmRoadblock(game.blitz))) await sleep(POOL_REST_MS);
   }
 }
@@ -158,7 +158,7 @@ async function warmRouteExtras(game: Game): Promise<void> {
     await menuTurn(game);
     const { touge, neve } = soloRouteOptions();
     const key = [game.world.lowScenery, game.settings.quality, touge, neve].join();
-    if (key === warmedFor) continue;
+    if (key === warmedFor || !trafficWarmed(game.batches.traffic)) continue;
     warmedFor = key;
     const objects: Object3D[] = [];
     if (touge) warmTimed(() => warmTouge(game.specials.touge, (object) => objects.push(object)));

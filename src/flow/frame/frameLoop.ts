@@ -101,11 +101,14 @@ function frame(game: Game, now: number): void {
   activePerfMonitor()?.frame(now, startedAt, drawnFrom, endedAt);
 }
 
-/** Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. */
-function steerWarmUps({ state, renderer, garage }: Game): void {
+/**
+ * Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. In the
+ * showroom these ask for the very car that is built.
+ */
+function steerWarmUps({ state, renderer, rig }: Game): void {
   renderer.idleWarm = state === 'menu';
   warmHold(!isBetweenRuns(state));
-  warmQuietInput(state === 'menu' && !garage.garageOpen && !parallelShaders(renderer));
+  warmQuietInput(state === 'menu' && !rig.showroom.on && !parallelShaders(renderer));
 }
 
 function measureDisplay(loop: FrameLoopState, now: number): void {

@@ -79,6 +79,7 @@ import { AvatarStore } from '@/social/avatar/AvatarStore';
 import { FriendList } from '@/social/friends/FriendList';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
+import { blockerLength } from '@/traffic/roadObstacles';
 import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
 import { bindAppLinks } from '../appLinks';
@@ -230,10 +231,13 @@ function applyStoredSettings(game: Game): void {
   applyCameraSettings(game);
 }
 
-function applyCameraSettings({ settings, rig }: Game): void {
+function applyCameraSettings(game: Game): void {
+  const { settings, rig, traffic } = game;
   setStyle(rig, settings.camera);
   rig.view = settings.camView;
   setCustom(rig, loadCamCustom());
+  // Before the summary the others drive on, and the camera would bob over each of them.
+  rig.blockerLength = (from, to) => (game.state === 'gameover' ? blockerLength(traffic, from, to) : 0);
 }
 
 /** An app that cannot hold the stored orientation may still let the screen follow the sensor. */

@@ -10,6 +10,7 @@ import { isInLobby } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { uncoverPicture } from '@/render/GameRenderer';
 import { launchReady } from '@/shell/launch/launchConfig';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { funnel } from '@/site/funnelSteps';
@@ -110,7 +111,7 @@ export function leaveStarter(game: Game): void {
 
 function leaveShowroom(game: Game): void {
   game.starter.starterOpen = false;
-  game.renderer.visibleRect = null;
+  uncoverPicture(game.renderer);
   stopEnginePreview(game);
   setStudio(game, false);
 }

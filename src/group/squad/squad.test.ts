@@ -105,6 +105,9 @@ test('a friend who joins opens the lobby; the leader waits for them, and both go
   await drive.until(() => wordsAt('#sq-main') === 'Esperando');
   expect(isUnhidden(elById('sq-lobby'))).toBe(true);
   await press('sq-mode');
+  elById('menu').dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  expect(document.getElementById('sq-picker')).toBeNull();
+  await press('sq-mode');
   await press('sq-m-free');
   await drive.until(() => friend.party?.sel?.mode === 'free');
   friend.send({ t: 'ready', on: true });

@@ -75,6 +75,10 @@ describe('the chase', () => {
     expect([poseOf(rig), rig.shake, rig.time]).toEqual(paused);
     run(rig, 6);
     expect(poseOf(rig)).toEqual([-4, 2.2, -3.6, 2, 0.45, 0.2, 46]);
+    // It looks over a car that stands before the wreck.
+    rig.blockerLength = () => 4.5;
+    run(rig, 6);
+    expect(poseOf(rig)).toEqual([-4, 4.9, -3.6, 2, 0.45, 0.2, 46]);
   });
 
   test('reduced motion calms every style; photosensitive mode only drops the kicks', () => {

@@ -110,6 +110,8 @@ export class CameraRig extends CameraPose {
 
   /** The side of the obstacle while the crash camera runs. */
   crashSide: number | null = null;
+  /** How long a car stands between the crash camera and the wreck; 0 for none. Set by the game. */
+  blockerLength: (camera: Vector3, wreck: Vector3) => number = () => 0;
   crashK = 0;
   leadK = 0;
   wasLookingBack = false;

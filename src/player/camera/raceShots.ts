@@ -53,6 +53,9 @@ const CRASH = {
   lookY: 0.45,
   lookZ: 0.2,
   fov: 46,
+  /** It looks over a car that stands between. The longer that is, the taller. */
+  riseByLength: 0.6,
+  highestY: 8,
 } as const;
 const NEGLIGIBLE = 0.001;
 
@@ -148,7 +151,10 @@ export function swingToCrash(rig: CameraRig, dt: number): void {
   rig.crashK = damp(rig.crashK, crashSide === null ? 0 : 1, CRASH.rate, dt);
   if (rig.crashK <= NEGLIGIBLE || rig.showroom.on) return;
   const side = Math.abs(x) > CRASH.centralX ? Math.sign(x) : (crashSide ?? 1);
-  target.pos.lerp(spot.set(clamp(x - CRASH.swingM * side, -CRASH.reachX, CRASH.reachX), CRASH.y, CRASH.z), rig.crashK);
-  target.look.lerp(spot.set(x, CRASH.lookY, CRASH.lookZ), rig.crashK);
+  spot.set(clamp(x - CRASH.swingM * side, -CRASH.reachX, CRASH.reachX), CRASH.y, CRASH.z);
+  toCar.set(x, CRASH.lookY, CRASH.lookZ);
+  spot.y = Math.min(CRASH.highestY, CRASH.y + CRASH.riseByLength * rig.blockerLength(spot, toCar));
+  target.pos.lerp(spot, rig.crashK);
+  target.look.lerp(toCar, rig.crashK);
   target.fov = lerp(target.fov, CRASH.fov, rig.crashK);
 }

@@ -4,7 +4,7 @@
  */
 import type { Mesh, Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
-import { hasBody, preloadBody } from '@/cars/body/bodyCache';
+import { preloadBody } from '@/cars/body/bodyCache';
 import { buildBodySteps, buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
@@ -167,8 +167,7 @@ function request(car: PlayerCar, order: ModelOrder): void {
   }
   slot.want = order;
   fitPower(car);
-  if (hasBody(look.model, tier) && !lacksLookModules(look)) buildNow(car, order);
-  else buildAfterBody(car, order);
+  buildAfterBody(car, order);
 }
 
 /** A run is set up for the car that it will be driven in, which may not be on screen yet. */

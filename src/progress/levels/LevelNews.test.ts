@@ -5,15 +5,18 @@ import { LevelNews } from './LevelNews';
 
 vi.mock('@/core/gameQueries', async (original) => ({
   ...(await original<object>()),
-  isMenuFree: ({ state }: Game) => state === 'menu',
+  isMenuFree: ({ state, siege }: Game) => state === 'menu' && !siege.squadOpen,
 }));
+
+vi.mock('@/hud/race/Notices', () => ({ showToast: (toasts: string[], text: unknown) => toasts.push(String(text)) }));
 
 afterEach(() => vi.useRealTimers());
 
 it('joins the levels and the cars of two runs when no popup could show between them', () => {
   vi.useFakeTimers();
   setNoticeQueueOn(true);
-  const game = { state: 'menu', account: { playerKey: 'ana' } } as unknown as Game;
+  const siege = { squadOpen: false };
+  const game = { state: 'menu', account: { playerKey: 'ana' }, siege } as unknown as Game;
   const news = new LevelNews();
   const shown: unknown[] = [];
   const tell = (from: number, model: string) => {
@@ -32,4 +35,17 @@ it('joins the levels and the cars of two runs when no popup could show between t
   Object.assign(game, { account: { playerKey: 'ana' } });
   vi.advanceTimersByTime(10_000);
   expect(shown).toEqual([['hachi', 'kaze']]);
+});
+
+it('is told at once among friends, where no popup opens', () => {
+  const toasts: string[] = [];
+  const hud = Object.assign(toasts, { current: 'menu' });
+  const game = { state: 'menu', account: { playerKey: 'ana' }, siege: { squadOpen: true }, hud } as unknown as Game;
+  const keep = vi.fn();
+  new LevelNews().cars.tell(game, { player: 'ana', keep, show: () => {}, what: ['kaze'] });
+  expect([toasts.length, toasts[0], keep.mock.calls.length]).toEqual([
+    1,
+    expect.stringContaining('Novo carro liberado!'),
+    1,
+  ]);
 });

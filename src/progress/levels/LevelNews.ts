@@ -1,6 +1,6 @@
 /**
  * What a new level brings is told once the player is back from the road: as one of the lobby's popups, or as a toast
- * when another popup has come first.
+ * when another popup has come first, or when friends are around.
  */
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
@@ -26,6 +26,9 @@ interface News<What> {
   show(what: What): void;
 }
 
+/** No popup opens in a party's lobby, where one may stay all evening. */
+const isWithParty = ({ state, siege, hud }: Game) => state === 'menu' && siege.squadOpen && hud.current === 'menu';
+
 class NewsNotice<What> {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** Offered to the lobby, and not shown yet. */
@@ -40,7 +43,8 @@ class NewsNotice<What> {
   tell(game: Game, news: News<What>): void {
     clearTimeout(this.timer);
     const joins = this.waiting !== null && !noticeShowing();
-    if (!isMenuFree(game) && !joins) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
+    const canBeTold = isMenuFree(game) || isWithParty(game) || joins;
+    if (!canBeTold) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
     else if (game.account.playerKey === news.player) {
       news.keep();
       this.offer(game, news);
@@ -49,7 +53,7 @@ class NewsNotice<What> {
 
   private offer(game: Game, { player, what, show }: News<What>): void {
     const { id, prio, toast } = this.notice;
-    if (noticeShowing() && !claimNotice(id)) {
+    if (isWithParty(game) || (noticeShowing() && !claimNotice(id))) {
       showToast(game.hud, trHtml(toast));
       return;
     }

@@ -2,10 +2,9 @@
 import type { Material, MeshBasicMaterial, Texture } from 'three';
 import { once } from '@/base/loading/once';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
-import { kitCanvasTexture } from '@/scenery/kit/kitCanvas';
 import { groundLight, groundPaint, kitMaterialList, lit, plant, unlit } from '@/scenery/kit/kitMaterials';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
-import { paintCityAtlas } from './citySignAtlas';
+import { citySigns } from './citySignAtlas';
 import { glassBandsTexture, graffitiTexture, residenceTexture } from './cityTextures';
 
 const LAWN_GAIN = 6.8;
@@ -16,12 +15,12 @@ const SKINS = {
   residWhite: once(() => residenceTexture(true, 2)),
   bands: once(glassBandsTexture),
   graffiti: once(graffitiTexture),
-  atlas: once(() => kitCanvasTexture(paintCityAtlas(), false, paintCityAtlas)),
 };
 const unpainted = Object.values(SKINS);
 
-/** True when none was left. */
+/** Or the next sign of the atlas. True when nothing was left. */
 export function paintNextSkin(): boolean {
+  if (!citySigns.paintWhile(() => false)) return false;
   const paint = unpainted.pop();
   paint?.();
   return !paint;
@@ -41,7 +40,7 @@ export class CityKitMaterials {
   readonly residWhite = unlit([0.92, 0.92, 0.95], SKINS.residWhite());
   readonly bands = unlit([0.8, 0.82, 0.84], SKINS.bands());
   readonly graffiti = unlit([0.55, 0.55, 0.55], SKINS.graffiti());
-  readonly atlas = unlit([1.05, 1.05, 1.05], SKINS.atlas());
+  readonly atlas = unlit([1.05, 1.05, 1.05], citySigns.texture);
   readonly led = unlit([1.7, 1.7, 1.7], this.atlas.map);
 
   // Buildings.

@@ -3,8 +3,9 @@ import { type BufferGeometry, PlaneGeometry } from 'three';
 import { keysOf } from '@/base/fields';
 import { fillDisc, fillPolygon, fillRect, strokeBorder } from '@/render/textures/brush';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
-import { kitCanvas, paintText } from '@/scenery/kit/kitCanvas';
+import { paintText } from '@/scenery/kit/kitCanvas';
 import { remapUv } from '@/scenery/kit/kitGeometry';
+import { SignSheet } from '@/scenery/kit/SignSheet';
 
 const ATLAS_PX = 1024;
 const POSTO = { navy: '#10264f', orange: '#ff7a1a' } as const;
@@ -162,18 +163,18 @@ const PAINTERS: Record<CityCell, CellPainter> = {
   },
 };
 
-export function paintCityAtlas(): HTMLCanvasElement {
-  const [canvas, ctx] = kitCanvas(ATLAS_PX, ATLAS_PX);
-  if (!ctx) return canvas;
+function* paintCells(ctx: Context): Generator<void, void> {
   for (const cell of keysOf(CITY_ATLAS_CELLS)) {
     const { x, y, width, height } = CITY_ATLAS_CELLS[cell];
     ctx.save();
     ctx.translate(x, y);
     PAINTERS[cell](ctx, width, height);
     ctx.restore();
+    yield;
   }
-  return canvas;
 }
+
+export const citySigns = new SignSheet(ATLAS_PX, paintCells);
 
 /** A rectangle facing +z that shows one cell. It is shared: clone it before transforming it. */
 export function cityAtlasPlane(cell: CityCell, widthM: number, heightM: number): BufferGeometry {

@@ -8,8 +8,9 @@ import { LruMap } from '@/base/collections/LruMap';
 import { fillPolygon, fillRect, strokeBorder } from '@/render/textures/brush';
 import { onIdle } from '@/shell/idleTasks';
 import { kitGeometry } from './geometryCache';
-import { fitFont, kitCanvas, kitCanvasTexture, paintText } from './kitCanvas';
+import { fitFont, paintText } from './kitCanvas';
 import { remapUv } from './kitGeometry';
+import { SignSheet } from './SignSheet';
 
 /** Cells 0 to 7. */
 export const STORE_SIGNS = [
@@ -104,61 +105,21 @@ function* signAtlasSteps(ctx: Context): Generator<void, void> {
   }
 }
 
-interface PaintJob {
-  canvas: HTMLCanvasElement;
-  /** Null once every cell is painted, or when the platform gives nothing to paint on. */
-  steps: Generator<void, void> | null;
-}
+const signs = new SignSheet(ATLAS.px, signAtlasSteps);
 
-let job: PaintJob | null = null;
-let texture: Texture | null = null;
-
-function currentJob(): PaintJob {
-  if (!job) {
-    const [canvas, ctx] = kitCanvas(ATLAS.px, ATLAS.px);
-    job = { canvas, steps: ctx && signAtlasSteps(ctx) };
-  }
-  return job;
-}
-
-/** Paints at least one step, then goes on while there is time. True when the atlas is complete. */
-function paintWhile(hasTime: () => boolean): boolean {
-  const running = currentJob();
-  while (running.steps) {
-    if (running.steps.next().done) running.steps = null;
-    else if (!hasTime()) return false;
-  }
-  return true;
-}
-
-/** The whole atlas: what the job has painted so far, and the rest. */
-function takePainting(): HTMLCanvasElement {
-  paintWhile(() => true);
-  const { canvas } = currentJob();
-  job = null;
-  return canvas;
-}
-
-export function signAtlasTexture(): Texture {
-  texture ??= kitCanvasTexture(takePainting(), false, takePainting);
-  return texture;
-}
+export const signAtlasTexture = (): Texture => signs.texture;
 
 /** Paints until `deadlineMs` on the page clock. True when nothing is left to wait for. */
 export function paintSignAtlasUntil(deadlineMs: number): boolean {
-  if (texture || typeof document === 'undefined') return true;
-  if (!paintWhile(() => performance.now() < deadlineMs)) return false;
-  signAtlasTexture();
-  return true;
+  return signs.paintWhile(() => performance.now() < deadlineMs);
 }
 
 /** Paints the atlas in the page's idle moments, so that the first sign on the road costs nothing. */
 export function paintSignAtlasIdle(): void {
-  if (texture || typeof document === 'undefined' || !currentJob().steps) return;
   const paintSlice = (idle?: IdleDeadline) => {
     const endMs = performance.now() + IDLE.timerSliceMs;
     const hasTime = () => (idle ? idle.timeRemaining() > IDLE.spareMs : performance.now() < endMs);
-    if (!texture && !paintWhile(hasTime)) paintSignAtlasIdle();
+    if (!signs.paintWhile(hasTime)) paintSignAtlasIdle();
   };
   onIdle(paintSlice, IDLE.timeoutMs, IDLE.timerMs);
 }

@@ -17,6 +17,7 @@ import { onChatEvent } from './channels/channelEvents';
 import { recheckLocks, syncChannels } from './channels/channelSet';
 import { type ConvoyCall, callConvoy, callQueue, endQueueCall, type QueueCall } from './chatCalls';
 import { refreshMeta } from './communityState';
+import { loadDm } from './conversations';
 import { paintPeek } from './menu/chatPeek';
 import { checkMentions } from './menu/mentionNews';
 import { paintBadge } from './menu/menuBadges';
@@ -91,8 +92,9 @@ export class CommunityUi {
     this.tab = tab ?? this.tab;
     if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
     tips.leaveMenu();
-    // Both have moved on since.
-    this.player.clans.clanList = this.player.dms.list = null;
+    // Both have moved on since, and whoever types "@" is offered their friends.
+    this.player.clans.clanList = null;
+    void loadDm(this);
     panel.show();
     this.openNow = true;
     recheckLocks(this);

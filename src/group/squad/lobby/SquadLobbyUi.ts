@@ -84,7 +84,7 @@ export class SquadLobbyUi {
     mute: (id) => togglePartyHearing(this.game, Number(id)),
 
     farol: () => setLobbyFarol(!lobbyFarolOn()),
-    back: () => setSquadOpen(this.game, false),
+    back: () => this.stepBack(),
     leave: () => this.leaveTwice(),
 
     comboio: () => this.convoy.press(),
@@ -121,7 +121,10 @@ export class SquadLobbyUi {
       const isFresh = event.key === 'Escape' && !event.repeat && !event.defaultPrevented;
       if (!isFresh || !isUnhidden(this.root) || overlayOpen()) return;
       event.preventDefault();
-      setSquadOpen(game, false);
+      this.stepBack();
+    });
+    addEventListener('pointerdown', ({ target }) => {
+      if (this.isPicking && !(target as Element).closest('#sq-picker, #sq-mode')) this.togglePicker();
     });
     onLobbyFarol(() => this.paintFarol());
     onLangChange(() => {
@@ -278,6 +281,12 @@ export class SquadLobbyUi {
   private toggleMic(): void {
     if (ensureParty(this.game)) void togglePartyMic(this.game);
     else this.wantsMic = true;
+  }
+
+  /** Out of the list of modes, or of the lobby. */
+  private stepBack(): void {
+    if (this.isPicking) this.togglePicker();
+    else setSquadOpen(this.game, false);
   }
 
   private togglePicker(): void {

@@ -12,6 +12,7 @@ test.each([
   ['spaced out', ['m e r d a', 'p.u.t.a', 'vai b-o-s-t-a agora']],
   ['split', ['mer da', 'bab aca', 'pi ro ca', 'bu cet inha', 'buc et']],
   ['glued in camel case', ['JoaoMerda', 'umaPutaVelha']],
+  ['inside another word', ['hitlerbr', 'adolfhitler', 'xvideosbr', 'reidoboquete', 'pornobr', 'adolf hit ler']],
   ['followed by digits', ['merda123', 'otario2026']],
   [
     'phrases, also abbreviated',
@@ -66,8 +67,8 @@ test('lets ordinary talk pass', () => {
     ],
     // These only look like something else.
     ...`sou da Bolívia, o próximo bolão, vendo um Pajero, my bucket seat, são 300 kw, carro fuçado é bom, por nada,
-      só corro por noite, a little room, the title race, o reboque tem pressa, put a wing on it, beat your high score,
-      não precisa xingar, o boost acabou, each video, na sistemática`.split(/,\s+/),
+      vou por no ar, só corro por noite, a little room, the title race, o reboque tem pressa, put a wing on it,
+      beat your high score, não precisa xingar, o boost acabou, each video, na sistemática`.split(/,\s+/),
     'https://www.corvena.gg/c/abcd?x=1',
   ];
   expect(talk.filter(chatBlockReason)).toEqual([]);

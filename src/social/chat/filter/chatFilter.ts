@@ -35,7 +35,7 @@ interface WordList {
   readonly phrases: readonly string[];
   /** Beginnings of words. */
   readonly s: readonly string[];
-  /** What counts anywhere in a text, even across blanks. */
+  /** What counts anywhere in a word, and across blanks from the beginning of one. */
   readonly i: readonly string[];
 }
 
@@ -46,11 +46,10 @@ interface WordSplit {
   readonly alts: readonly string[];
   /** Words that were spaced out letter by letter. */
   readonly merged: readonly string[];
-  /** Two neighbours read as one word. */
-  readonly pairs: readonly string[];
-  /** Three, which are too short for most words. */
-  readonly triples: readonly string[];
-  readonly joined: string;
+  /** Two neighbours read as one word, or three that are too short for most words. */
+  readonly joined: readonly string[];
+  /** From each word to the end, without the blanks. */
+  readonly tails: readonly string[];
   readonly padded: string;
 }
 
@@ -102,9 +101,11 @@ function splitWords(text: string): WordSplit {
     words,
     alts: keysOf(raw.filter((token) => /\p{L}\d+$/u.test(token)).map((token) => token.replace(/\d+$/, ''))),
     merged: mergedLetters(words),
-    pairs: neighbours(words, 2, (two) => two.some(isPiece)),
-    triples: neighbours(words, 3, (three) => three.every(isPiece)),
-    joined: words.join(''),
+    joined: [
+      ...neighbours(words, 2, (two) => two.some(isPiece)),
+      ...neighbours(words, 3, (three) => three.every(isPiece)),
+    ],
+    tails: words.map((_, start) => words.slice(start).join('')),
     padded: padded(words),
   };
 }
@@ -118,12 +119,13 @@ function listHit(word: string, list: WordList): boolean {
 }
 
 function splitHit(split: WordSplit, list: WordList): boolean {
-  const wholes = [...split.words, ...split.alts, ...split.merged, ...split.triples];
+  const wholes = [...split.words, ...split.alts, ...split.merged];
   return (
     wholes.some((word) => listHit(word, list)) ||
     // Only a whole listed word: "por noite" begins like one.
-    split.pairs.some((word) => list.x.has(word) || list.s.includes(word)) ||
-    list.i.some((infix) => split.joined.includes(infix)) ||
+    split.joined.some((word) => list.x.has(word) || list.s.includes(word)) ||
+    // "a little room" holds one from the middle of a word on.
+    list.i.some((infix) => split.tails.some((tail) => tail.startsWith(infix))) ||
     list.phrases.some((phrase) => split.padded.includes(phrase))
   );
 }

@@ -11,7 +11,7 @@ export interface WordSource {
   readonly x: readonly string[];
   /** Beginnings of words. */
   readonly s: readonly string[];
-  /** Found anywhere, even across blanks: only what no harmless sentence can spell. */
+  /** Found anywhere in a word, and across blanks from the beginning of one. */
   readonly i: readonly string[];
 }
 
@@ -61,7 +61,7 @@ const SEVERE_PT: WordSource = {
       prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideos onlyfans
       molestar molestador abusador incesto zoofilia
       maconha maconheiro cocaina ecstasy metanfetamina lsd mdma biqueira traficante cracudo
-      tigrinho cassino betano bet365 pixbet sportingbet vaidebet estrelabet porno xvideo
+      tigrinho cassino betano bet365 pixbet sportingbet vaidebet estrelabet
       aimbot wallhack modmenu speedhack robux vbucks`),
     ...phrases(`
       seu macaco, sua macaca, preto imundo, preto fedido, preta imunda, negro imundo, volta pra senzala,
@@ -83,9 +83,10 @@ const SEVERE_PT: WordSource = {
       manda uma foto sua, chamada de video, liga a webcam, quer namorar, namora comigo, encontrar pessoalmente`),
   ],
   s: words(`
-    pornog estupr pedof masturb nazis neonaz ejacul bucet bocet prostitui pirocao siriric punhet necrofil antissemit`),
+    porno estupr pedof masturb nazis neonaz ejacul bucet bocet prostitui pirocao siriric punhet necrofil antissemit`),
   i: words(`
-    buceta punheta siririca pedofil estuprad pornograf masturba xoxota nazista nazismo mandanude`),
+    buceta punheta siririca pedofil estuprad pornograf masturba xoxota boquete hitler nazista nazismo xvideo
+    mandanude`),
 };
 
 const SEVERE_INTL: WordSource = {
@@ -180,7 +181,8 @@ export const EXACT_STRICT = {
 export const SAFE_WORDS = words(`
   nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pick hornet morrones
   nigerians nigerianos nigerianas pajero bucket buckets kw fucado fucada fucados fucadas mamonas jacas
-  xingar xingado xingada xingados xingadas xingaram boceto bolera criollo punetazo wore fodder cuz pushy penny high`);
+  xingar xingado xingada xingados xingadas xingaram boceto bolera criollo punetazo wore fodder cuz pushy penny high
+  littler`);
 
 /** Endings that leave a listed word what it is. */
 export const WORD_SUFFIXES = ['', ...words('s es inho inha zinho zinha ao ona ada ado udo uda')];
