@@ -2,18 +2,18 @@
 // operation takes it first, so a test or the admin tool runs the same code on a back end of its own.
 import { randomBytes } from 'node:crypto';
 import { PartyService } from './group/party/PartyService';
-import { BodyRoom } from './http/BodyRoom';
 import { Tally } from './http/Tally';
 import { LongRuns } from './live/event500/LongRuns';
 import { Relay } from './online/Relay';
 import { Random } from './Random';
+import { passwordLine } from './secrets';
 import type { Settings } from './settings';
 import { StreamService } from './site/stream/StreamService';
 import { ChatService } from './social/chat/ChatService';
 import { Presence } from './status/Presence';
 import { Store } from './store/Store';
 import { Clock } from './time/Clock';
-import { FewAtOnce } from './turns/FewAtOnce';
+import { MemoryRoom } from './turns/MemoryRoom';
 import { ThreadTurns } from './turns/ThreadTurns';
 
 /** About 50 ms and 32 MB a password. */
@@ -38,8 +38,13 @@ export class BackEnd {
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
   readonly turns = new ThreadTurns();
-  readonly passwordHashes = new FewAtOnce();
-  readonly bodies = new BodyRoom();
+  readonly passwordHashes = passwordLine();
+  /** What requests send, until they are answered. */
+  readonly bodies = new MemoryRoom();
+  /** What sockets have yet to read. */
+  readonly frames = new MemoryRoom();
+  /** What is left of answers. Many phones may be loading the game at once. */
+  readonly answers = new MemoryRoom(256);
   readonly presence = new Presence();
   /** Of which accounts sessions have ended lately, and when: see `endedSessions.ts`. */
   readonly endedSessions = new Map<number, number>();

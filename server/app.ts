@@ -1,4 +1,6 @@
 // The back end as one request handler: the API first, then the built game, and a refusal for all else.
+import { ServerResponse } from 'node:http';
+import type { HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { WALLET_HEADER } from '@/account/walletHeader';
@@ -10,6 +12,7 @@ import { commonReason, Refusal, refuse } from './http/reasons';
 import type { Route } from './http/route';
 import { serveRoute } from './http/serveRoute';
 import { siteFiles } from './http/site';
+import { countUnread } from './http/unreadAnswer';
 import { ROUTES } from './routes';
 import { standInFiles } from './standIns/browserFiles';
 import { logFault } from './status/logFault';
@@ -22,11 +25,14 @@ const STAND_INS = '/api/stand-ins';
 /** @param siteFolder the built game; in development the bundler serves the page instead */
 export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   const app = new Hono();
-  const { settings, turns } = backEnd;
+  const { settings, turns, answers } = backEnd;
   const { pageOrigins: origin, standIns } = settings;
   // Before everything, so that nothing is done for anybody whose turn it is not.
   app.use(async (c, next) => {
-    await turns.take('requests', addressOf(settings, c), 'newcomers');
+    const address = addressOf(settings, c);
+    await turns.take('requests', address, 'newcomers');
+    const { outgoing } = (c.env ?? {}) as Partial<HttpBindings>;
+    if (outgoing instanceof ServerResponse) countUnread(answers, address, outgoing);
     return next();
   });
   if (origin.length > 0) {

@@ -5,7 +5,7 @@ import type { BackEnd } from '../BackEnd';
 import { networksOf } from '../http/callerAddress';
 import { defineReasons, type Refusal, refuse } from '../http/reasons';
 import { type Count, countsFrom } from '../http/Tally';
-import { type Caller, passwordMatches } from '../secrets';
+import { type Caller, guessSecret } from '../secrets';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
 import type { Account } from './accounts';
 import { accountToOpen } from './profile/formerNames';
@@ -58,7 +58,7 @@ export async function tryPassword(guesser: Guesser, name: string, password: stri
   const hash = accountToOpen(backEnd, name)?.passHash;
   // Those at the name hold for every stranger: each of a thousand addresses would have a guess of its own.
   const misses = { own: [here, ...others], ofAll: null };
-  const isRight = await tally.guess(misses, () => passwordMatches(guesser, password, hash), manyMisses);
+  const isRight = await guessSecret(guesser, misses, (matches) => matches(password, hash), manyMisses);
   if (!isRight) return null;
   // The misses before were the owner's own, and are not held against anybody behind the same address.
   const [key, { perMs }] = here;

@@ -1,6 +1,7 @@
 // Who is signed in where. A token is known only to its device; the store keeps its hash.
 import { FRESH_SIGN_IN, RECOVERY_WAIT } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../BackEnd';
+import { removeSubscriptions } from '../push/pushStore';
 import { sha256 } from '../secrets';
 import { noteEnded } from '../sockets/endedSessions';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
@@ -75,9 +76,13 @@ export function endSession(backEnd: BackEnd, { tokenHash, accountId }: Session):
   noteEnded(backEnd, accountId);
 }
 
-/** After a new password: the account's sessions, but for the one kept, are good for nothing any more. */
+/**
+ * After a new password: the account's sessions, but for the one kept, are good for nothing any more, and their browsers
+ * hear nothing more of it. The player's own subscribes again at its next start.
+ */
 export function revokeSessions(backEnd: BackEnd, accountId: number, kept?: Session): void {
   backEnd.store.run`DELETE FROM sessions WHERE account_id = ${accountId} AND token_hash IS NOT ${kept?.tokenHash}`;
+  removeSubscriptions(backEnd, accountId);
   noteEnded(backEnd, accountId);
 }
 

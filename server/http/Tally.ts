@@ -46,8 +46,6 @@ const MOST_KEYS = 100_000;
 export class Tally {
   /** Key → the times at which it was counted; the key counted longest ago stands first. */
   private readonly times = new Map<string, number[]>();
-  /** Guesses that are being checked. Each ends once it has been counted. */
-  private readonly guesses = new Set<{ keys: readonly string[]; end: Promise<void> }>();
 
   constructor(
     private readonly clock: Clock,
@@ -115,9 +113,8 @@ export class Tally {
   }
 
   /**
-   * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted. When the
-   * guesses that are being checked could use a limit up, the next one waits for them: many at once are not free, and a
-   * crowd that is right turns nobody away.
+   * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted in the end.
+   * Until then each counts as wrong, so that many at once are not free: whoever calls this lets only a few in at a time.
    * @param whenSpent makes the refusal that is thrown after too many wrong ones
    */
   async guess<Verdict>(
@@ -125,22 +122,18 @@ export class Tally {
     check: () => Promise<Verdict>,
     whenSpent: (waitMs: number) => Refusal,
   ): Promise<Verdict> {
-    for (;;) {
-      const waitMs = this.guessWaitMs(misses);
-      if (waitMs > 0) throw whenSpent(waitMs);
-      // Where all are counted, any guess may be somebody's first miss, so theirs are checked one by one.
-      const ahead = [...this.countsHolding(misses), ...firstMisses(misses)].flatMap((count) =>
-        this.guessesAhead(count),
-      );
-      if (ahead.length === 0) break;
-      await Promise.all(ahead);
+    const waitMs = this.guessWaitMs(misses);
+    if (waitMs > 0) throw whenSpent(waitMs);
+    this.addMiss(misses);
+    // What could not be checked is not wrong.
+    let isWrong = false;
+    try {
+      const verdict = await check();
+      isWrong = !verdict;
+      return verdict;
+    } finally {
+      if (!isWrong) for (const [key] of countsOf(misses)) this.giveBack(key, 1);
     }
-    const verdict = check();
-    const guess = { keys: countsOf(misses).map(([key]) => key), end: this.countWrong(misses, verdict) };
-    this.guesses.add(guess);
-    await guess.end;
-    this.guesses.delete(guess);
-    return verdict;
   }
 
   private countsHolding(misses: Misses): readonly Count[] {
@@ -148,22 +141,11 @@ export class Tally {
     return ofAll && this.isAnySpent(firstMisses(misses)) ? [...own, ofAll] : own;
   }
 
-  /** Those that could use the limit up. */
-  private guessesAhead([key, { max, perMs }]: Count): Promise<void>[] {
-    const ahead = [...this.guesses].filter(({ keys }) => keys.includes(key));
-    return this.recent(key, perMs).length + ahead.length < max ? [] : ahead.map(({ end }) => end);
-  }
-
-  private async countWrong(misses: Misses, verdict: Promise<unknown>): Promise<void> {
-    // What could not be checked is neither.
-    const isWrong = await verdict.then((answer) => !answer).catch(() => false);
-    if (isWrong) this.addMiss(misses);
-  }
-
   /** Takes back the last counts: tries that turned out to be honest. */
   giveBack(key: string, count: number): void {
     const times = this.times.get(key);
     times?.splice(Math.max(0, times.length - count));
+    if (times?.length === 0) this.forget(key);
   }
 
   forget(key: string): void {

@@ -2,7 +2,7 @@
 import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
 import type { BackEnd } from '../BackEnd';
-import { SentBody } from './BodyRoom';
+import { Load } from '../turns/MemoryRoom';
 import { addressOf } from './callerAddress';
 import { commonReason, Refusal, refuse } from './reasons';
 
@@ -27,19 +27,27 @@ export async function readBody(
   if (lengthOf(c) > mostBytes) throw tooLarge();
   // Node's own request is there at a fraction of the time that a standard one takes to be made.
   const { incoming } = (c.env ?? {}) as Partial<HttpBindings>;
-  const body = new SentBody(addressOf(settings, c), () => incoming?.destroy());
+  const pieces: Uint8Array[] = [];
+  let bytes = 0;
+  const load = new Load(addressOf(settings, c), () => {
+    // It may be waiting for its turn, with all that it has sent.
+    pieces.length = 0;
+    incoming?.destroy();
+  });
   try {
     for await (const piece of incoming ?? c.req.raw.body ?? []) {
-      bodies.add(body, piece);
-      if (body.bytes > mostBytes) throw tooLarge();
+      pieces.push(piece);
+      bytes += piece.length;
+      bodies.hold(load, bytes, pieces.length);
+      if (bytes > mostBytes) throw tooLarge();
     }
     await takeTurn();
-    return parse(body.pieces);
+    return parse(pieces);
   } catch (error) {
     // The line broke, so nobody reads this.
     throw error instanceof Refusal ? error : refuse(commonReason('http.invalid'));
   } finally {
-    bodies.remove(body);
+    bodies.hold(load, 0);
   }
 }
 

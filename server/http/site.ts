@@ -1,6 +1,6 @@
 // Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
 // good where the name carries a hash of the content. The build dates each file by its content, and so the ETags too.
-import { createReadStream, readFileSync, statSync } from 'node:fs';
+import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import { extname, join } from 'node:path';
 import { ReadableStream } from 'node:stream/web';
 import type { Context, Handler } from 'hono';
@@ -27,7 +27,7 @@ const PIECE_BYTES = 128 * 1024;
 /** Their policies forbid other sites to show them in a frame, which a page cannot say for itself. */
 const NEVER_FRAMED = ['ponte/index.html', 'ponte/tiktok.html'];
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
-const PLAIN_NAME = /^[\w-][\w.-]*$/;
+const PLAIN_NAME = /^[\w-][\w.@-]*$/;
 
 function lifetimeOf(file: string, version: string | undefined): string {
   if (file.startsWith(`${HASHED_FOLDER}/`)) return LIFETIME.hashed;
@@ -85,10 +85,17 @@ function contentOf(path: string, size: number, { req }: Context): Content {
   return { path, first: 0, last: size - 1, status: 200, headers: {} };
 }
 
-async function* piecesOf({ path, first: start, last: end }: Content, takeTurn: () => Promise<void>) {
-  for await (const piece of createReadStream(path, { start, end, highWaterMark: PIECE_BYTES })) {
-    await takeTurn();
-    yield piece;
+/** Nothing is read ahead: thousands may ask for a file at once, and take none of it. */
+async function* piecesOf({ path, first, last }: Content, takeTurn: () => Promise<void>) {
+  const file = openSync(path, 'r');
+  try {
+    for (let at = first; at <= last; at += PIECE_BYTES) {
+      await takeTurn();
+      const piece = Buffer.allocUnsafeSlow(Math.min(PIECE_BYTES, last + 1 - at));
+      yield piece.subarray(0, readSync(file, piece, 0, piece.length, at));
+    }
+  } finally {
+    closeSync(file);
   }
 }
 

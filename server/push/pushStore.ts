@@ -34,7 +34,6 @@ export function removeSubscription({ store }: BackEnd, accountId: number, endpoi
   store.run`DELETE FROM push_subscriptions WHERE endpoint = ${endpoint} AND account_id = ${accountId}`;
 }
 
-/** With the sessions. The player's own browsers ask again after their next sign-in. */
 export function removeSubscriptions({ store }: BackEnd, accountId: number): void {
   store.run`DELETE FROM push_subscriptions WHERE account_id = ${accountId}`;
 }

@@ -4,6 +4,7 @@ import type { BackEnd } from '../BackEnd';
 import type { Reason } from '../http/reasons';
 import { putInOutbox } from '../standIns/outbox';
 import { logFault } from '../status/logFault';
+import { FewAtOnce } from '../turns/FewAtOnce';
 import { inLanguage } from './inLanguage';
 import { removeSubscription, type Subscription, subscriptionsOf, wishesOf } from './pushStore';
 
@@ -13,10 +14,11 @@ const PUSH_SERVICES =
 const DELIVERY = { TTL: 12 * 60 * 60, timeout: 10_000 } as const;
 const SUBSCRIPTION_GONE: readonly unknown[] = [404, 410];
 
-/** Each takes a millisecond to encrypt, and a socket. One to thousands of players must hold up no race. */
-const MOST_AT_ONCE = 8;
-const waiting: (() => Promise<void>)[] = [];
-let underWay = 0;
+/**
+ * Each takes a millisecond to encrypt, and a socket: one to thousands of players must hold up no race. So many may wait,
+ * since the evening's reminder goes to everybody at once.
+ */
+const deliveries = new FewAtOnce({ atOnce: 8, waiting: 50_000 }, () => new Error('Too many notifications wait.'));
 
 export interface Push {
   topic: PushTopic;
@@ -54,12 +56,13 @@ async function deliver(
   }
 }
 
-async function inTurn(delivery: () => Promise<void>): Promise<void> {
-  waiting.push(delivery);
-  if (underWay === MOST_AT_ONCE) return;
-  underWay++;
-  for (let next = waiting.shift(); next; next = waiting.shift()) await next().catch(console.error);
-  underWay--;
+/** Topics take turns, so that the evening's reminder to everybody holds up no friend's call; and so do players. */
+function deliverInTurn(backEnd: BackEnd, accountId: number, topic: PushTopic, delivery: () => Promise<void>): void {
+  backEnd.store.afterCommit(() =>
+    deliveries
+      .run([topic, String(accountId)], delivery)
+      .catch((error) => logFault(backEnd, 'A notification was not sent.', error)),
+  );
 }
 
 /** Nothing happens when the topic is off. Answers how many browsers are told. */
@@ -72,7 +75,7 @@ export function sendPush(backEnd: BackEnd, accountId: number, { topic, title, te
     const payload = { title: subject, body, tag: topic, url: opens ? `./?n=${opens}` : './' };
     if (backEnd.settings.standIns)
       putInOutbox(backEnd, { kind: 'push', recipient: browser.endpoint, subject, text: body });
-    else backEnd.store.afterCommit(() => inTurn(() => deliver(backEnd, accountId, browser, payload)));
+    else deliverInTurn(backEnd, accountId, topic, () => deliver(backEnd, accountId, browser, payload));
   }
   return browsers.length;
 }

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { CROWDED_CODE } from '@/online/roomRules';
@@ -65,12 +66,13 @@ test('an oversized frame or endless nonsense ends that socket; of a flood no mor
 });
 
 /** A server with one made-up service, whose beats the test sets off. */
-async function serve(service: Partial<SocketService>) {
+async function serve(service: Partial<SocketService>, noteStream?: (stream: Duplex) => void) {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
   const { backEnd } = new TestServer();
   const relay = { serves: () => true, due: () => [], ...service };
   const http = createServer();
   const stop = serveSockets(Object.assign(backEnd, { relay }) as typeof backEnd)(http);
+  http.on('upgrade', (_, stream) => noteStream?.(stream));
   await once(http.listen(0), 'listening');
   onTestFinished(() => {
     stop();
@@ -171,15 +173,15 @@ test('a socket that does not read is cut off before its frames fill the memory',
   const line = 'x'.repeat(100_000);
   let sent = 0;
   let talk = () => {};
-  const address = await serve({
-    connect(link) {
-      talk = () => {
-        sent++;
-        link.send(line);
-      };
-      return { hear: async () => true, closed };
-    },
-  });
+  let stream: Duplex | undefined;
+  const connect = (link: Link): Conversation => {
+    talk = () => {
+      sent++;
+      link.send(line);
+    };
+    return { hear: async () => true, closed };
+  };
+  const address = await serve({ connect }, (its) => (stream = its));
   const socket = new WebSocket(address);
   await once(socket, 'open');
   socket.pause();
@@ -188,4 +190,6 @@ test('a socket that does not read is cut off before its frames fill the memory',
     await new Promise(setImmediate);
   }
   expect(sent * line.length).toBeLessThan(50e6);
+  // Or each frame that was still unread would get one of its own, which takes seconds.
+  expect(stream?.errored).toBeInstanceOf(Error);
 });

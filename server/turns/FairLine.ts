@@ -2,7 +2,7 @@
 // first, then of the players behind one. So whoever asks for much holds up only themselves, in however many names.
 
 /** Where somebody stands: the groups to which they belong, the widest first, and themselves. */
-type Place = readonly string[];
+export type Place = readonly string[];
 
 class Branch<Waiting> {
   /** How many wait here, or in a branch of it. */
@@ -53,8 +53,9 @@ class Branch<Waiting> {
     this.line(last);
   }
 
+  /** Of equals the one whose turn is farthest. */
   mostWaiting(): Branch<Waiting> | undefined {
-    return this.byUse.reduce((most, branch) => (branch.count > most.count ? branch : most), this.byUse[0]);
+    return this.byUse.reduce((most, branch) => (branch.count >= most.count ? branch : most), this.byUse[0]);
   }
 
   private line(branch: Branch<Waiting>): void {

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
+import { passwordLine } from '../secrets';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../testing/TestServer';
-import { FewAtOnce } from './FewAtOnce';
 
 /** Hashes that end when the test says so. */
 function startLine() {
-  const line = new FewAtOnce();
+  const line = passwordLine();
   const running: { who: string; end(): void }[] = [];
   const hash = (address: string, who = address) =>
-    line.run(address, () => new Promise<string>((resolve) => running.push({ who, end: () => resolve(who) })));
+    line.run([address, who], () => new Promise<string>((resolve) => running.push({ who, end: () => resolve(who) })));
   const next = async () => {
     running.shift()?.end();
     await new Promise(setImmediate);

@@ -1,32 +1,32 @@
-// Of passwords only a few are hashed at once, since that takes more than the thread's time. The others wait, and their
-// networks take turns.
-import { networksOf } from '../http/callerAddress';
-import { defineReasons, type Refusal, refuse } from '../http/reasons';
-import { FairLine } from './FairLine';
-
-const reason = defineReasons({
-  'password.busy': 'Muita gente está entrando ao mesmo tempo. Tente de novo em alguns segundos.',
-});
-
-/** Each takes a core for 50 ms: half of the threads that Node has beside that of the races. They wait five seconds. */
-const HASHES = { atOnce: 2, mostWaiting: 200 } as const;
+// For work that takes more than the thread's time, such as hashing a password. Only a few pieces of it are done at once.
+// The others wait, and those whose they are take turns.
+import { FairLine, type Place } from './FairLine';
 
 interface Waiting {
   begin(): void;
-  turnAway(why: Refusal): void;
+  turnAway(why: Error): void;
+}
+
+interface Most {
+  atOnce: number;
+  waiting: number;
 }
 
 export class FewAtOnce {
   private running = 0;
   private readonly line = new FairLine<Waiting>();
 
-  /** Throws the refusal when too many wait, and most of them come from that network. */
-  async run<Result>(address: string, work: () => Promise<Result>): Promise<Result> {
+  /** @param tooMany is thrown at those who are turned away: once the line is full, at whoever asks for most */
+  constructor(
+    private readonly most: Most,
+    private readonly tooMany: () => Error,
+  ) {}
+
+  async run<Result>(place: Place, work: () => Promise<Result>): Promise<Result> {
     await new Promise<void>((begin, turnAway) => {
-      this.line.add(networksOf(address), { begin, turnAway });
+      this.line.add(place, { begin, turnAway });
       this.goOn();
-      if (this.line.count() <= HASHES.mostWaiting) return;
-      this.line.dropLast()?.turnAway(refuse(reason('password.busy'), { status: 429 }));
+      if (this.line.count() > this.most.waiting) this.line.dropLast()?.turnAway(this.tooMany());
     });
     try {
       return await work();
@@ -37,7 +37,7 @@ export class FewAtOnce {
   }
 
   private goOn(): void {
-    const next = this.running < HASHES.atOnce ? this.line.next() : undefined;
+    const next = this.running < this.most.atOnce ? this.line.next() : undefined;
     if (!next) return;
     this.running++;
     next.pay(1);

@@ -11,6 +11,8 @@ import { FairLine } from './FairLine';
 
 /** For so long the thread works before it looks again. In less time, a room's states would leave in more pieces. */
 const SLICE_MS = 3;
+/** Node meets one new connection a look. While others wait, it looks again, up to so often. */
+const MOST_LOOKS = 10;
 /** Of one network: beyond that, those in it who ask for most are turned away. A crowd only waits a little longer. */
 const MOST_REQUESTS = 2000;
 /** While requests wait, races may take up to three quarters of the time. */
@@ -35,6 +37,7 @@ const placeOf = (what: keyof typeof PRICES, { address, who }: Caller) => [what, 
 export class ThreadTurns {
   private readonly line = new FairLine<Waiting>(PRICES);
   private isWorking = false;
+  private hasMetSomebody = false;
 
   /**
    * Whoever awaits it goes on in the caller's turn, which lasts until they wait for something else: then they need
@@ -48,6 +51,11 @@ export class ThreadTurns {
       this.isWorking = true;
       setImmediate(() => void this.work());
     });
+  }
+
+  /** To be called with every new connection. */
+  noteConnection(): void {
+    this.hasMetSomebody = true;
   }
 
   /** Who of them has used least. Whatever players share is then done as soon as if they had it to themselves. */
@@ -74,15 +82,20 @@ export class ThreadTurns {
       const end = performance.now();
       turn.pay(end - start);
       if (end < looksAt) continue;
-      await aLookAround();
+      await this.lookAround();
       looksAt = performance.now() + SLICE_MS;
     }
     this.isWorking = false;
+  }
+
+  /** Whatever has come meanwhile gets into line. */
+  private async lookAround(): Promise<void> {
+    for (let looks = 0; looks === 0 || (this.hasMetSomebody && looks < MOST_LOOKS); looks++) {
+      this.hasMetSomebody = false;
+      await new Promise<void>((resolve) => void setImmediate(resolve));
+    }
   }
 }
 
 /** Node comes to the next tick only when no promise is left that could go on. */
 const allThatFollows = () => new Promise<void>((resolve) => queueMicrotask(() => nextTick(resolve)));
-
-/** Whatever has come meanwhile gets into line. */
-const aLookAround = () => new Promise<void>((resolve) => void setImmediate(resolve));

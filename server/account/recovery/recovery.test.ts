@@ -96,6 +96,18 @@ describe('a forgotten password', () => {
   });
 });
 
+test('a line of IPv6 has hundreds of networks, but no more guesses at a code', async () => {
+  const { app } = new TestServer({ env: { STAND_INS: '', BEHIND_PROXY: '1' } });
+  const body = JSON.stringify({ name: 'Ana', code: '000000', password: 'senha-nova' });
+  const statuses: number[] = [];
+  for (let network = 0; network < 6; network++) {
+    const headers = { 'X-Forwarded-For': `2001:db8:1:${network}::1`, 'Content-Type': 'application/json' };
+    const answer = await app.request('/api/recovery/reset', { method: 'POST', headers, body });
+    statuses.push((await answer.json()).status);
+  }
+  expect(statuses).toEqual([403, 403, 403, 403, 403, 429]);
+});
+
 test('after a reset the new password opens the account at once, also where the old one was missed for long', async () => {
   const code = await ownCode();
   const dev = 'anasphone00';

@@ -7,6 +7,7 @@ import { passwordField, text } from '../../http/fields';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import type { RouteRequest } from '../../http/route';
 import { type Mail, mailOn, sendMail } from '../../mail/sendMail';
+import { checkSecret } from '../../secrets';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Account } from '../accounts';
 import { confirmPassword } from '../passwordTries';
@@ -190,7 +191,7 @@ async function checkCode(request: ActRequest, purpose: CodePurpose): Promise<() 
   const { backEnd, account, body } = request;
   const wrong = () => refuse(recoveryReason('recovery.badCode'), { status: 403 });
   if (!codeWaits(backEnd, account.id, purpose)) throw wrong();
-  const hash = await tryMailCode(request, account.id, purpose, body.code);
+  const hash = await checkSecret(request, (matches) => tryMailCode(backEnd, account.id, purpose, body.code, matches));
   return () => {
     if (!spendCode(backEnd, account.id, hash)) throw wrong();
   };

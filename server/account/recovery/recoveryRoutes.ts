@@ -4,13 +4,13 @@ import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
 import { MAIL_CODE } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../../BackEnd';
+import { networksOf } from '../../http/callerAddress';
 import { deviceField, nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
 import type { Count } from '../../http/Tally';
 import { mailOn, sendMail } from '../../mail/sendMail';
-import { removeSubscriptions } from '../../push/pushStore';
-import { hashPassword } from '../../secrets';
+import { guessSecret, hashPassword } from '../../secrets';
 import { HOUR_MS } from '../../time/calendar';
 import { type Account, updateAccount } from '../accounts';
 import { checkNewPassword } from '../credentials';
@@ -48,20 +48,26 @@ const reason = defineReasons({
 
 const wrongCode = () => refuse(reason('reset.wrong'), { status: 403 });
 
-// What a stranger has typed stands last, or it could pass for an address.
+/**
+ * Where tries at one nickname come from: the widest network, since one customer of IPv6 has hundreds of the narrow ones.
+ * What a stranger has typed stands last, or it could pass for an address.
+ */
+const fromHere = (address: string, name: string) => `from ${networksOf(address)[0]} for ${nameKey(name)}`;
+
 const codeMailCounts = (name: string, address: string): Count[] => [
-  [`code mail from ${address} for ${nameKey(name)}`, CODE_MAILS.fromHere],
+  [`code mail ${fromHere(address, name)}`, CODE_MAILS.fromHere],
   [`code mail for ${nameKey(name)}`, CODE_MAILS.toName],
 ];
 
 /** Answers what `spendCode` needs, or throws the refusal. */
 async function guessMailCode(request: RouteRequest<{ name: string; code: string }, 'anyone'>): Promise<string> {
   const { backEnd, body, address } = request;
-  const counts: Count[] = [[`wrong code from ${address} for ${nameKey(body.name)}`, WRONG_CODES]];
+  const counts: Count[] = [[`wrong code ${fromHere(address, body.name)}`, WRONG_CODES]];
   const accountId = accountToOpen(backEnd, body.name)?.id ?? null;
-  const hash = await backEnd.tally.guess(
+  const hash = await guessSecret(
+    request,
     { own: counts, ofAll: null },
-    () => tryMailCode(request, accountId, 'reset', body.code),
+    (matches) => tryMailCode(backEnd, accountId, 'reset', body.code, matches),
     () => refuse(reason('reset.tooMany'), { status: 429 }),
   );
   if (!hash) throw wrongCode();
@@ -94,7 +100,6 @@ function recoveryStatus(backEnd: BackEnd, { id, passHash }: Account) {
 function resetPassword(backEnd: BackEnd, { id, name }: Account, passHash: string): void {
   updateAccount(backEnd, id, { passHash });
   revokeSessions(backEnd, id);
-  removeSubscriptions(backEnd, id);
   dropUntrustedLogins(backEnd, id);
   dropCodes(backEnd, id, 'reset', 'support', 'verify', 'remove', 'change');
   updateRecoveryMail(backEnd, id, { pendingEmail: null, changeOpen: 0, rmWaitUntil: null });

@@ -2,7 +2,7 @@
 // a plain hash in no time, so they are kept like passwords, and each bears only a few tries. Nobody guesses a long one.
 import { MAIL_CODE, SUPPORT_CODE } from '@/account/recovery/codeRules';
 import type { BackEnd } from '../../BackEnd';
-import { type Caller, hashPassword, passwordMatches } from '../../secrets';
+import { type Caller, type Compare, hashPassword } from '../../secrets';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Account } from '../accounts';
 import { bareCode, hashOfLongCode, isRecoveryCode, longCode } from './recoveryCodes';
@@ -62,13 +62,18 @@ export function codeWaits({ store, clock }: BackEnd, accountId: number, purpose:
  * Counts a try and checks it, taking as long without an account or a code as with them. Answers what `spendCode` needs,
  * or null.
  */
-export async function tryMailCode(caller: Caller, accountId: number | null, purpose: CodePurpose, typed: string) {
-  const { store, clock } = caller.backEnd;
+export async function tryMailCode(
+  { store, clock }: BackEnd,
+  accountId: number | null,
+  purpose: CodePurpose,
+  typed: string,
+  matches: Compare,
+): Promise<string | null> {
   const [hash] = store.column<string>`
     UPDATE short_codes SET tries = tries + 1
     WHERE account_id = ${accountId} AND purpose = ${purpose} AND ends_at > ${clock.now()} AND tries < ${MOST_TRIES}
     RETURNING code_hash`;
-  return (await passwordMatches(caller, bareCode(typed), hash)) ? hash : null;
+  return (await matches(bareCode(typed), hash)) ? hash : null;
 }
 
 /** Of two requests with the same right code, only one gets true. */

@@ -17,7 +17,7 @@ import type { BackEnd } from '../../BackEnd';
 import { deviceField, nonceField, passwordField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse } from '../../http/reasons';
 import { type RouteRequest, route } from '../../http/route';
-import { hashPassword, passwordMatches } from '../../secrets';
+import { guessSecret, hashPassword } from '../../secrets';
 import { DAY_MS, MINUTE_MS, weekStart } from '../../time/calendar';
 import { stateOf, tournamentPage } from './tournamentPage';
 import { TOURNAMENT } from './tournamentRules';
@@ -119,12 +119,13 @@ async function opensTo(request: EntryRequest): Promise<boolean> {
   const { backEnd, account, body } = request;
   const { id, passwordHash } = calledTournament(backEnd, body.id);
   if (passwordHash === null || isEntered(backEnd, id, account.id)) return true;
-  return backEnd.tally.guess(
+  return guessSecret(
+    request,
     {
       own: [[`tournament passwords ${account.id}`, WRONG_TRIES.ofPlayer]],
       ofAll: [`tournament password ${id}`, WRONG_TRIES.atTournament],
     },
-    () => passwordMatches(request, body.pw, passwordHash),
+    (matches) => matches(body.pw, passwordHash),
     () => refuse(commonReason('http.tooMany'), { status: 429 }),
   );
 }

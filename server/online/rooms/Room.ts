@@ -32,9 +32,9 @@ export interface Member extends Car, Entrant {
 
 const voiceEnd = ({ entry, accountId, player }: Member) => ({ id: entry.id, accountId, peer: player });
 
-/** Where a car drives is soon told again; how its run ended is told once. */
+/** Where a car drives is soon told again, and a horn is soon over; how a run ended is told once. */
 export const spareOf = (frame: ServerFrame): Spare | undefined =>
-  frame.t === 'state' && frame.st === 'run' ? 'passing' : undefined;
+  (frame.t === 'state' && frame.st === 'run') || (frame.t === 'sig' && frame.k === 'horn') ? 'passing' : undefined;
 
 export abstract class Room {
   /** The humans, in the order in which they came. */

@@ -5,7 +5,7 @@ import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
 import { commonReason, refuse } from '../../http/reasons';
 import { type Count, countsFrom } from '../../http/Tally';
-import { hashPassword, passwordMatches } from '../../secrets';
+import { guessSecret, hashPassword } from '../../secrets';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Heard } from '../frames/clientFrames';
@@ -37,9 +37,10 @@ export async function makePrivacy(backEnd: BackEnd, entrant: Entrant, asked: Pri
   const typed = cleanChatText(asked.name).slice(0, PRIVATE_ROOM.longestName);
   // Whoever brings a lost room back cannot put it in another's name.
   const { card, accountId, player } = entrant;
+  const account = accountId === null ? null : { id: accountId };
   const isOwner = accountId !== null && (asked.act !== 'join' || asked.owner === card.name);
   return {
-    passHash: await hashPassword({ backEnd, address: player.link.address }, asked.pw),
+    passHash: await hashPassword({ backEnd, address: player.link.address, account }, asked.pw),
     ownerId: isOwner ? accountId : null,
     npc: asked.npc === true,
     shown: {
@@ -70,9 +71,10 @@ export async function passwordFault(
       ? countsFrom(address, WRONG_TRIES.ofGuests, (network) => `room ${number} from ${network}`)
       : [[`room ${number} by ${accountId}`, WRONG_TRIES.ofAccount]];
   const ofAll: Count = [`room ${number} by ${accountId === null ? 'guests' : 'accounts'}`, WRONG_TRIES.ofAll];
-  const isRight = await backEnd.tally.guess(
+  const isRight = await guessSecret(
+    { backEnd, address },
     { own, ofAll },
-    () => passwordMatches({ backEnd, address }, password, privacy.passHash),
+    (matches) => matches(password, privacy.passHash),
     () => refuse(commonReason('http.tooMany')),
   );
   return isRight ? null : 'online.wrongPassword';
