@@ -25,6 +25,9 @@ const BROWSER_FLAGS = [
   '--use-fake-device-for-media-stream',
 ];
 
+/** What most phones have, and finer pictures are made for. */
+const PHONE_SCALE = 3;
+
 /** Only there to end a run that hangs; software drawing on a busy machine is slow. */
 const PATIENCE_MS = 200_000;
 
@@ -133,6 +136,7 @@ async function poseAs(studio: Studio, device: Device): Promise<WatchedPage> {
     viewport: { width, height },
     hasTouch: touch,
     isMobile: touch,
+    deviceScaleFactor: touch ? PHONE_SCALE : 1,
     locale,
     userAgent: device.userAgent,
   });
@@ -150,7 +154,7 @@ async function poseAs(studio: Studio, device: Device): Promise<WatchedPage> {
 
 /** A picture of the page as it stands, written to `path` if there is one. */
 export function photograph(page: Page, path?: string): Promise<Buffer> {
-  return page.screenshot({ path, style: UNCUT_CANVAS });
+  return page.screenshot({ path, style: UNCUT_CANVAS, scale: 'css' });
 }
 
 /** A scene draws only while it is being shown, so this page holds a slot only then. */

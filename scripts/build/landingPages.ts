@@ -16,10 +16,8 @@ type Folder = keyof typeof PAGE_TEXTS;
 
 const isLanding = (folder: string): folder is Folder => Object.hasOwn(PAGE_TEXTS, folder);
 
-/** `site` is the site's public address, which link previews and search engines want in full; empty when it is unset. */
-function landingPage(folder: Folder, site = ''): string {
+function landingPage(folder: Folder, address: string): string {
   const { words, questions } = PAGE_TEXTS[folder];
-  const address = escapeHtml(site.replace(/\/+$/, ''));
   const parts: Record<string, string> = {
     ...words,
     giftSpins: String(WELCOME_GIFT.tickets),
@@ -42,17 +40,18 @@ function landingPage(folder: Folder, site = ''): string {
 }
 
 export function landingPages(): Plugin {
-  let site: string | undefined;
+  /** Of the site, which link previews and search engines want in full; empty when it is unset. */
+  let address = '';
   return {
     name: 'corvena:landing-pages',
     configResolved({ env }) {
-      site = env.VITE_SITE_URL;
+      address = escapeHtml((env.VITE_SITE_URL ?? '').replace(/\/+$/, ''));
     },
     transformIndexHtml: {
       order: 'pre',
       handler(page, { path }) {
         const folder = path.split('/')[1];
-        return isLanding(folder) ? landingPage(folder, site) : page;
+        return isLanding(folder) ? landingPage(folder, address) : page.replace('{{site}}', address);
       },
     },
   };

@@ -103,7 +103,7 @@ test('whoever signs in on the way is offered their own cars, and no longer those
   expect([cars(), shown('[data-grp="vitrine"] .vit-card:not(.is-locked)').length]).toEqual([own, own?.length]);
 });
 
-test('a collection is completed with a second tap, and a late one only asks again', async () => {
+test('a collection is completed with a second tap, a late one only asks again, and a lost answer costs nothing', async () => {
   const { game } = headless();
   await press('[data-cat="pacotes"]');
   const button = '[data-pane="pacotes"] [data-col-buy="rua"]';
@@ -112,6 +112,16 @@ test('a collection is completed with a second tap, and a late one only asks agai
   expect(label()).toContain('Toque de novo');
   await headless().advance(4.5);
   expect(label()).toContain('Completar os 4');
+  await press(button);
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await fetch(...request);
+    throw new TypeError('lost');
+  });
+  await press(button);
+  // The wallet has told meanwhile that the gems are gone.
+  Object.assign(game.account.user ?? {}, { gems: 0 });
+  await headless().advance(0.5);
   await press(button);
   await press(button);
   await headless().until(() => game.account.user?.owned.includes('plate:custom') === true);

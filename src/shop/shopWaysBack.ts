@@ -96,4 +96,5 @@ export function refreshShop(shop: ShopUi): void {
   if (!isUnhidden(root) || root.classList.contains('showcase')) list.isStale = true;
   else if (stock.catalog.length > 0) renderShop(shop);
   shop.counter?.refreshSheet();
+  shop.clube.inst?.refresh();
 }

@@ -17,3 +17,19 @@ test("one player's record outlasts a reload, and is not another's", async () => 
   expect(bests.map((metres) => metres > 0)).toEqual([true, false]);
   expect([...ana.problems, ...bia.problems]).toEqual([]);
 });
+
+test('a phone is sent the finer pictures of the shop and of the garage', async () => {
+  const { page, press, problems } = await openPlayer(studio(), { width: 390, height: 844, touch: true });
+  const untilFine = (place: string) =>
+    page.waitForFunction((selector) => {
+      const picture = document.querySelector<HTMLImageElement>(`${selector} img[srcset]`);
+      return picture?.currentSrc.includes('@2x') && picture.naturalWidth > 0;
+    }, place);
+  await press('#btn-shop');
+  await page.waitForSelector('#shop-list [data-pane]');
+  await press('[data-cat="diamantes"]');
+  await untilFine('#shop-list');
+  await press('#shop-back', '#btn-garage', '[data-tab="parts"]');
+  await untilFine('#garage');
+  expect(problems).toEqual([]);
+});

@@ -241,6 +241,7 @@ function carryOut(request: Request): MarketReply {
 export const marketRoutes = {
   'POST /api/market': route({
     access: 'anyone',
+    refusesEnded: true,
     body: ACTS,
     once: (order) => ('nonce' in order ? order.nonce : undefined),
     answersUser: true,

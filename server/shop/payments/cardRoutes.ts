@@ -13,7 +13,7 @@ import { campaignField } from '../../site/funnel/originFields';
 import { pagbankKey, readCard } from '../../standIns/cards';
 import { launchSwitches } from '../../status/switches';
 import { checkPayer } from './payer';
-import { centsFor, productFor } from './products';
+import { centsFor, paidProduct, productFor } from './products';
 import { addPurchase, findPurchase, type Purchase, purchaseByNonce } from './purchases';
 import { markInReview, markPaid, markRefused } from './settle';
 
@@ -41,8 +41,10 @@ function newOrderId({ random }: BackEnd, provider: 'appmax' | 'pagbank'): string
   return String(APPMAX_IDS.from + random.below(APPMAX_IDS.count));
 }
 
-function orderReply({ providerId, state }: Purchase): CardOrderReply {
+function orderReply({ providerId, refund, ...purchase }: Purchase): CardOrderReply {
   const order = providerId.startsWith(PAGBANK_ID.prefix) ? providerId : Number(providerId);
+  // What could not be delivered is on its way back to the payer.
+  const state = refund ? 'reversed' : purchase.state;
   return { order, state, ...(state === 'refused' && worded({ reason: reason('card.refused') })) };
 }
 
@@ -110,7 +112,7 @@ export const cardRoutes = {
     handle({ backEnd, account, body }): CardOrderReply {
       const order = findPurchase(backEnd, 'card', String(body.order));
       if (order?.accountId !== account.id) throw refuse(reason('card.unknown'), { status: 404 });
-      return orderReply(order);
+      return { ...orderReply(order), entry: paidProduct(backEnd, order.item) };
     },
   }),
 };

@@ -119,9 +119,9 @@ test('a card is charged once for an attempt, and its review ends by the staff', 
   const server = new TestServer();
   const ana = await server.signUp('Ana');
   const token = (verdict: string) => `tok-${verdict}-0123456789abcdef`;
-  const pay = (card: string, nonce: string, cpf = CPF) =>
+  const pay = (card: string, nonce: string, cpf = CPF, item = 'coins:480') =>
     ana.call('POST /api/card/pay', {
-      item: 'coins:480',
+      item,
       name: 'Ana Souza',
       email: 'ana@example.com',
       holder: 'ANA SOUZA',
@@ -153,6 +153,16 @@ test('a card is charged once for an attempt, and its review ends by the staff', 
   const typed = { holder: 'ANA', number: '4000000000000002', expMonth: '12', expYear: '2099', securityCode: '123' };
   const { encryptedCard } = PagSeguro.encryptCard({ publicKey, ...typed });
   expect(await pay(encryptedCard, 'n6')).toMatchObject({ state: 'refused', order: expect.stringMatching(/^ORDE_/) });
+  // What is sold once is paid twice, and the second payment goes back.
+  const reviewed = PagSeguro.encryptCard({ publicKey, ...typed, number: '4000000000000003' }).encryptedCard;
+  const orders: string[] = [];
+  for (const nonce of ['n7', 'n8']) {
+    const paid = await pay(reviewed, nonce, CPF, 'starter');
+    orders.push(String(paid.ok && paid.order));
+  }
+  for (const order of orders) await server.admin('pay', order);
+  const ends = orders.map((order) => ana.ok('POST /api/card/check', { order }));
+  expect((await Promise.all(ends)).map((end) => end.state)).toEqual(['paid', 'reversed']);
 
   const real = new TestServer({ env: { STAND_INS: '' } });
   expect((await (await real.signUp('Bia')).ok('GET /api/card')).on).toBe(false);

@@ -1,7 +1,7 @@
 // Pix: a charge with its code, asking whether it was paid, and the reminder of one that was not. The codes are of our
 // own and no bank accepts them; `npm run admin -- pay` plays the bank.
 import * as v from 'valibot';
-import type { PixCharge, PixReminderRecord } from '@/shop/catalogue/paymentRecords';
+import type { PixCharge, PixReminderRecord, PixState } from '@/shop/catalogue/paymentRecords';
 import type { BackEnd } from '../../BackEnd';
 import { creatorForTopUp } from '../../creator/topUpShares';
 import { sendLetter } from '../../economy/letters';
@@ -111,10 +111,11 @@ export const pixRoutes = {
   'POST /api/shop/check': route({
     body: v.object({ paymentId: text(64) }),
     answersUser: true,
-    handle({ backEnd, account, body }) {
+    handle({ backEnd, account, body }): PixState {
       const charge = findPurchase(backEnd, 'pix', body.paymentId);
       if (charge?.accountId !== account.id) throw refuse(reason('pix.unknown'), { status: 404 });
-      return { paid: charge.state === 'paid' && !charge.refund };
+      const paid = charge.state === 'paid' && !charge.refund;
+      return { paid, ...(paid && { entry: paidProduct(backEnd, charge.item) }) };
     },
   }),
 

@@ -11,6 +11,7 @@ import { readReceipt, type StoreReceipt } from '../../standIns/storeReceipts';
 import { switchOn } from '../../status/switches';
 import { offerById } from '../offers/dailyOffers';
 import { reservedOffers } from '../offers/offerLog';
+import { paidProduct } from './products';
 import { addPurchase, findPurchase, type PurchaseKind } from './purchases';
 import { markPaid } from './settle';
 import {
@@ -69,7 +70,8 @@ function credit(
   // Returned, not thrown: that the money goes back must stay noted.
   if (!purchase.accountId || !purchase.given) return refuse(reason('store.refund'), { status: 409, final: true });
   const owner = accountById(backEnd, purchase.accountId).name;
-  return { credited: purchase.given.gems, already: known !== undefined, owner, final: true };
+  const entry = paidProduct(backEnd, purchase.item);
+  return { credited: purchase.given.gems, already: known !== undefined, owner, final: true, entry };
 }
 
 const playReceipt = v.object({ purchaseToken: text(2000), productId: text(64) });

@@ -32,7 +32,7 @@ type Act = Parameters<typeof mailAct>[1];
 
 const SKELETON_ROWS = 3;
 const MOST_COUNTED = 9;
-/** Letters that are older are fetched again when the player comes back to the menu. */
+/** Letters that are older are fetched again while the player is in the menu. */
 const FRESH_MS = 120_000;
 /** How many coins and how many gems fly out of a parcel. */
 const PIECES = 8;
@@ -50,6 +50,7 @@ export class MailUi {
   private medals = 0;
   /** Counts the requests: what an earlier one tells is out of date. */
   private asked = 0;
+  /** By the device's clock, which goes on while a phone sleeps. */
   private askedAt = -Infinity;
 
   /** What a letter's buttons do, by their `data-ml`. */
@@ -99,17 +100,20 @@ export class MailUi {
     if (this.owner !== owner || this.medals > medals) void this.refresh();
   }
 
-  /** Back in the menu the letters may be old; and no other screen has the mailbox over it. */
+  /**
+   * After every change of screen, and now and then: in the menu the letters may be old; and no other screen has the
+   * mailbox over it.
+   */
   followScreen(screen: string): void {
     if (screen !== 'menu') this.hide();
-    else if (performance.now() - this.askedAt > FRESH_MS) void this.refresh();
+    else if (Date.now() - this.askedAt > FRESH_MS) void this.refresh();
   }
 
   /** Answers whether the letters are up to date. */
   async refresh(): Promise<boolean> {
     if (!this.owner) return true;
     const nth = ++this.asked;
-    this.askedAt = performance.now();
+    this.askedAt = Date.now();
     const reply = await mail(this.game.account);
     if (nth !== this.asked) return true;
     if (!reply.ok) return false;

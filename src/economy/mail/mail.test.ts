@@ -149,12 +149,17 @@ test('over midnight a gift may cost more than its button says: it is not sent, a
   await press('#gf-close');
 });
 
-test('the letter of an unpaid Pix brings its code up again', async () => {
-  const { game, backEnd, clock } = headless();
+test('the letter of an unpaid Pix comes while the phone sleeps in the lobby, and brings its code up again', async () => {
+  const { game, backEnd } = headless();
   const ana = backEnd.withToken(game.account.token ?? '');
   const { copyPaste } = await ana.ok('POST /api/shop/pix', { item: 'vip:30' });
+  const count = () => Number(wordsAt('#mail-badge'));
+  const before = count();
   backEnd.advance(LETTER_AFTER_MS);
-  await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + LETTER_AFTER_MS);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await headless().until(() => count() > before);
+  later.mockRestore();
   await press('#btn-mail', '.ml-letter.new > .row', '[data-ml="pix"]');
   expect(elById<HTMLTextAreaElement>('pxl-code').value).toBe(copyPaste);
   expect(isUnhidden(elById('mail'))).toBe(false);

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
+import { login } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
 import { showScreen } from '@/hud/Hud';
-import type { TestPlayer } from '../../../server/testing/TestServer';
+import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsOf } from '../../../tests/support/game/pageWords';
 import { openMarket } from './marketEntrance';
@@ -114,4 +115,14 @@ test('the player lists a car for a fee, which comes back when the listing is wit
   // What one player sells is nothing for the next.
   clear(game.account);
   expect(wordsOf('market-body')).toContain('Entre para ver os seus anúncios');
+});
+
+test('whose session was ended elsewhere is asked to sign in, and not told that buying fails', async () => {
+  const { game, backEnd, clock } = headless();
+  await clock.runUntil(login(game.account, 'Ana', TEST_PASSWORD));
+  await press('[data-listing]');
+  await backEnd.withToken(game.account.token ?? '').ok('POST /api/logout');
+  await press('#market-go');
+  await headless().until(() => wordsOf('market-go') === 'Entrar para comprar');
+  expect(isLaidOut(elById('market-wallet'))).toBe(false);
 });

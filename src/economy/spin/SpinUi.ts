@@ -94,9 +94,13 @@ export class SpinUi {
       this.picks.clear();
       this.say('');
       setShown(elById('merit-use'), false);
-      if (this.isOpen) void this.load();
     }
     this.render();
+  }
+
+  /** For another player, and on another day: some prizes are limited by the week. */
+  renew(): void {
+    if (this.isOpen) void this.load();
   }
 
   private async load(): Promise<void> {

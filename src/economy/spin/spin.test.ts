@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
+import { setServerClock } from '@/base/serverClock';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { noteTrade } from '../../../server/economy/merit/meritOffers';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsOf } from '../../../tests/support/game/pageWords';
 
@@ -47,4 +49,15 @@ test('of ten spins the best lands under the marker, and the haul lists them all'
   const gained = (game.account.user?.gold ?? 0) - gold;
   expect(wordsOf('spin-haul-list')).toContain(`+${gained.toLocaleString('pt-BR')}`);
   expect(game.account.user?.tickets).toBe(14);
+});
+
+test('over Monday the limits of the week end, also for whoever leaves the prizes open', async () => {
+  const { backEnd } = headless();
+  for (let trade = 0; trade < 2; trade++) noteTrade(backEnd.backEnd, backEnd.idOf('Ana'), 'ouro', '');
+  await openPrizes(true);
+  expect(wordsOf('merit-go-ouro')).toBe('Limite desta semana atingido.');
+  backEnd.setTime('2026-10-19 00:01');
+  setServerClock(backEnd.backEnd.clock.now());
+  document.dispatchEvent(new Event('visibilitychange'));
+  await headless().until(() => wordsOf('merit-go-ouro') === 'Falta mérito.');
 });

@@ -124,11 +124,13 @@ export class TrunkController {
 
   /** After every new user record. What one player was asked does not stay for the next. */
   followAccount(): void {
-    if (this.game.account.playerKey !== this.shownTo) {
-      closePick(this);
-      if (this.room && this.containers) void refreshContainers(this.containers);
-    }
+    if (this.game.account.playerKey !== this.shownTo) closePick(this);
     if (this.isOpen) this.renderList();
+  }
+
+  /** For another player, and on another day, which brings new containers. */
+  renewRoom(): void {
+    if (this.room && this.containers) void refreshContainers(this.containers);
   }
 
   /** From any phase, at once. */

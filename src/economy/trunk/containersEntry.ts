@@ -25,9 +25,12 @@ export const bubbleText = (count: number) => (count > 9 ? '9+' : String(count));
 /** Leaving the room leads straight back to the lobby. */
 export async function openContainersRoom(game: Game): Promise<void> {
   if (!isMenuFree(game) || !isOffered()) return;
-  // The player has asked for one thing: two would overtake each other.
-  await Promise.all([openGarage(game), game.screens.trunk.warm()]);
-  if (game.hud.current === 'garage') game.screens.trunk.inst?.openContainers(() => closeGarage(game));
+  game.screens.garage.preload();
+  // First of all the room, or the garage's panel would stand there until it has come.
+  const trunk = await game.screens.trunk.fetch();
+  if (!trunk) return;
+  await openGarage(game);
+  if (game.hud.current === 'garage') trunk.openContainers(() => closeGarage(game));
 }
 
 export function paintContainersEntry({ containerWatch: { list } }: Game): void {

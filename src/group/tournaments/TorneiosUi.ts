@@ -103,11 +103,11 @@ export class TorneiosUi {
     else void this.openList();
   }
 
-  /** Somebody else has signed in, or nobody is any more. */
+  /** Another day has begun; or somebody else has signed in, or nobody is any more, and a form is not theirs. */
   followAccount(): void {
     if (!this.isOpen) return;
-    this.forgetOther();
-    if (this.view === 'criar') void this.openList();
+    const isOther = this.forgetOther();
+    if (isOther && this.view === 'criar') void this.openList();
     else this.renewPage();
   }
 
@@ -260,12 +260,13 @@ export class TorneiosUi {
     await this.loadList(message);
   }
 
-  private forgetOther(): void {
+  private forgetOther(): boolean {
     const { token } = this.game.account;
-    if (token === this.owner) return;
+    if (token === this.owner) return false;
     this.owner = token;
     this.list = [];
     this.maker.forget();
+    return true;
   }
 
   private async loadList(message = ''): Promise<void> {
@@ -373,6 +374,7 @@ export class TorneiosUi {
     else if (message.ev === 'erro') {
       this.msg = message.text || tr('torneio.joinFail');
       this.view = this.cur ? 'detalhe' : 'lista';
+      this.renewPage();
     } else if (message.ev === 'sala' && [tr('torneio.entering'), tr('torneio.dropped')].includes(this.msg))
       this.msg = '';
   }

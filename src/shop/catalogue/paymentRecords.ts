@@ -1,5 +1,14 @@
 /** What the server answers about money that comes from outside: Pix, cards, the app stores, the club, creator codes. */
-import type { DailyOffer } from './shopEntry';
+import type { DailyOffer, ShopEntry } from './shopEntry';
+
+/** What was paid for. An offer that is made once has left the shop by then. */
+interface PaidEntry {
+  entry?: ShopEntry;
+}
+
+export interface PixState extends PaidEntry {
+  paid: boolean;
+}
 
 export interface PixCharge {
   paymentId: string;
@@ -37,7 +46,7 @@ export interface CardInfoReply {
   bundles?: boolean;
 }
 
-export interface CardOrderReply {
+export interface CardOrderReply extends PaidEntry {
   /** 0 when no order was made. */
   order: string | number;
   state: OrderState;
@@ -79,7 +88,7 @@ export interface PlayConfigReply {
 }
 
 /** A purchase of a store that the server has verified. */
-export interface StoreVerdict {
+export interface StoreVerdict extends PaidEntry {
   /** Gems that came with it. */
   credited: number;
   /** The purchase had been credited before. */

@@ -41,3 +41,16 @@ test('whoever is back from the bank two hours later is a member, and is not aske
   expect(wordsAt('#clube')).toContain('Ativo até');
   later.mockRestore();
 });
+
+test('what was paid for after the page was left is told when the shop opens', async () => {
+  const { backEnd, clock, game } = headless();
+  await clock.runUntil(openShop(game, 'clube'));
+  await headless().until(() => document.querySelector('#clube [data-act="pix"]'));
+  pressAt('#clube [data-act="pix"]');
+  const code = () => document.querySelector<HTMLTextAreaElement>('#clube-code')?.value;
+  await headless().until(code);
+  game.screens.shop.inst?.clube.inst?.close();
+  await backEnd.admin('pay', String(/\/([0-9a-f]{24})\//.exec(code() ?? '')?.[1]));
+  await clock.runUntil(openShop(game));
+  await headless().until(() => wordsAt('#clube .club-message'));
+});

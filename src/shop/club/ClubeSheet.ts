@@ -21,7 +21,7 @@ import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
 import type { ClubeGift, ClubeView } from '../catalogue/paymentRecords';
 import { NO_EXTRA, NO_SNAPSHOT } from '../pay/openPayments';
 import { maskCpf } from '../pay/payerFields';
-import { PIX_LIFETIME_MS, pixCharges } from '../pay/pixCharges';
+import { CLUB_ITEMS, PIX_LIFETIME_MS, pixCharges } from '../pay/pixCharges';
 import { clubeChannel } from './clubeCard';
 import type { ClubeStore } from './clubStore';
 import { type ClubeCharge, clubeHtml, noClubHtml } from './clubViews';
@@ -29,8 +29,6 @@ import '../pay/pay.lazy.css';
 import './club.lazy.css';
 
 const ASK_EVERY_MS = 5000;
-/** How what it sells is called begins so. */
-const CLUB_ITEMS = 'clube:';
 
 type Actions = Readonly<Partial<Record<string, () => unknown>>>;
 
@@ -113,6 +111,11 @@ export class ClubeSheet {
     ]);
     this.render();
     this.watchCharge();
+  }
+
+  /** After every change of the account: another day has a gift of its own. */
+  refresh(): void {
+    if (this.isOpen && this.state) this.render();
   }
 
   close(): void {
@@ -276,7 +279,7 @@ export class ClubeSheet {
     const { charge } = this;
     if (!charge) return;
     const isOver = Date.now() - charge.at >= PIX_LIFETIME_MS;
-    const isPaid = await checkPix(this.account, charge.id);
+    const { paid: isPaid } = await checkPix(this.account, charge.id);
     if (this.charge !== charge || isPaid === null || (!isPaid && !isOver)) return;
     this.charge = null;
     pixCharges.forget(charge.id);

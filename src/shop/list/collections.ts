@@ -1,6 +1,6 @@
 /** The collections: sets of looks whose last piece earns a colour that is sold nowhere, completed with two taps. */
 import { persoPack, shop as shopView } from '@/account/api/money/shop';
-import { randomId } from '@/account/client/deviceId';
+import { isUnanswered, withNonce } from '@/account/client/withNonce';
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
@@ -14,7 +14,6 @@ import type { ShopUi } from '../ShopUi';
 import type { CollectionPurchase } from '../shopState';
 import { shopPictureHtml } from './shopTiles';
 
-const NONCE_LENGTH = 16;
 /** The theme lines lead. */
 const FIRST = ['sakura', 'toxico', 'tempestade'];
 const UNKNOWN_BONUS = '#8b3dff';
@@ -147,15 +146,16 @@ export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => vo
     return 'armed';
   }
 
+  const purchase = `collection ${id} ${gems}`;
   const missing = gems - walletAmount(account.user, 'gems');
-  if (missing > 0) {
+  if (missing > 0 && !isUnanswered(account, purchase)) {
     collection.note = { id, text: missingText('gems', missing), bad: true };
     return 'short';
   }
   const reply = await collection.request.run(() => {
     button.setAttribute('disabled', '');
     button.textContent = tr('perso.col.buying');
-    return persoPack(account, id, gems, randomId(NONCE_LENGTH));
+    return withNonce(account, purchase, (nonce) => persoPack(account, id, gems, nonce));
   });
   if (!reply) return 'ignored';
   // A refusal carries the collections as they stand.

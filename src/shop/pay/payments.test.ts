@@ -1,10 +1,11 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { addPicks } from '../../../server/shop/offers/picks';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { press, pressAt, wordsOf } from '../../../tests/support/game/pageWords';
-import { openShop } from '../shopEntrance';
+import { leaveShop, openShop } from '../shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
@@ -96,6 +97,28 @@ test('a Pix that is paid on the road is celebrated at the next opening of the sh
   await openShop(game);
   await settled(() => shown('sheet-done') && shop.selected?.id === 'coins:100');
   expect(wordsOf('done-text')).toMatch(/^\+100 diamantes/);
+});
+
+test('an offer of the day that is paid after the page was left is told at the next visit, and leads to its car', async () => {
+  const { backEnd, game, clock } = headless();
+  backEnd.setSwitch('ofertaDia', true);
+  backEnd.setTime('2026-10-21 12:00');
+  await clock.runUntil(fetchLaunch());
+  const { stock } = await openItem('');
+  const offer = stock.catalog.find(({ od }) => od);
+  const shop = await openItem(offer?.id ?? '');
+  press('sheet-buy');
+  await settled(() => shown('sheet-pay'));
+  const { paymentId } = shop.payment;
+  leaveShop(game);
+  shop.closeSheet();
+  await backEnd.admin('pay', paymentId);
+  await openShop(game);
+  await settled(() => shown('sheet-done'));
+  expect([wordsOf('done-text'), wordsOf('done-use')]).toEqual([
+    expect.stringContaining('escolha o seu carro Rubi'),
+    'Escolher meu carro',
+  ]);
 });
 
 test('the car pack that came with an offer can be chosen again after the connection failed', async () => {

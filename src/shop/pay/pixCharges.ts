@@ -7,6 +7,8 @@ import { numberIn, textOr } from '@/base/fields';
 import { type OpenPayment, OpenPayments } from './openPayments';
 
 export const PIX_LIFETIME_MS = 3_600_000;
+/** How what the club sells is called begins so. Its own sheet follows those charges. */
+export const CLUB_ITEMS = 'clube:';
 /** With less time left, a charge is not shown again: the player would hardly get to pay it. */
 const REUSED_ABOVE_MS = 300_000;
 const LONGEST = { qr: 40_000, code: 4000, id: 100 } as const;

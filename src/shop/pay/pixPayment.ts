@@ -132,7 +132,7 @@ async function ask(shop: ShopUi, entry: ShopEntry, id: string, turn: number): Pr
   // The bank may have taken the money in the last seconds, so only a "no" from after them ends the charge.
   const isOver = Date.now() >= payment.expires;
   // A server that cannot be asked about a charge shows it in the account, and the shop looks there.
-  const paid = stock.pixCheck ? await checkPix(account, id) : await refresh(account).then(() => false);
+  const { paid } = stock.pixCheck ? await checkPix(account, id) : await refresh(account).then(() => ({ paid: false }));
   if (turn !== payment.pollGen || payment.paymentId !== id) return;
   if (paid) return celebrate(shop, entry);
   if (isOver && paid === false) return expire(shop);

@@ -2,15 +2,17 @@
 import { cardCheck, checkPix } from '@/account/api/money/payments';
 import { isUnhidden, onClick } from '@/base/dom/elements';
 import { isStoreBuild } from '@/shell/appShell';
+import type { ShopEntry } from '../catalogue/shopEntry';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { repaintBuy } from '../sheet/buyArea';
 import { celebrate, takeSnapshot } from '../sheet/celebration';
 import { openSheet, show } from '../sheet/itemSheet';
+import { openClube } from '../shopOpening';
 import type { CardPaySheet } from './card/CardPaySheet';
 import { cardOrders } from './card/cardOrders';
 import { NO_EXTRA, type OpenPayment } from './openPayments';
-import { pixCharges } from './pixCharges';
+import { CLUB_ITEMS, pixCharges } from './pixCharges';
 import { bindPix } from './pixPayment';
 
 /** A bank may confirm a payment that was made in the charge's last minute. */
@@ -52,9 +54,9 @@ async function celebratePix(shop: ShopUi): Promise<void> {
   const { account, payment } = shop;
   for (const charge of pixCharges.of(account.playerKey)) {
     if (charge.id === payment.paymentId) continue;
-    const isPaid = await checkPix(account, charge.id);
-    if (isPaid || (isPaid === false && Date.now() > charge.exp + BANK_DELAY_MS)) pixCharges.forget(charge.id);
-    if (isPaid) showArrived(shop, charge);
+    const { paid, entry } = await checkPix(account, charge.id);
+    const isOver = paid === false && Date.now() > charge.exp + BANK_DELAY_MS;
+    if (isOver || (paid && showArrived(shop, charge, entry))) pixCharges.forget(charge.id);
   }
 }
 
@@ -63,19 +65,25 @@ async function celebrateCard(shop: ShopUi): Promise<void> {
   for (const payment of cardOrders.of(account.playerKey)) {
     const { order } = payment;
     if (order === card.order) continue;
-    const { ok, net, state } = await cardCheck(account, order);
+    const { ok, net, state, entry } = await cardCheck(account, order);
     const isOpen = ok ? state === 'pending' || state === 'review' : net;
-    if (!isOpen) cardOrders.forget(order);
-    if (ok && state === 'paid') return showArrived(shop, payment);
+    const isPaid = ok && state === 'paid';
+    if (isPaid ? showArrived(shop, payment, entry) : !isOpen) cardOrders.forget(order);
   }
 }
 
-/** Not over what the player is looking at. */
-function showArrived(shop: ShopUi, { item, user, before, extra }: OpenPayment): void {
-  const entry = shop.stock.catalog.find(({ id }) => id === item);
-  if (!entry || shop.selected || !isUnhidden(shop.root) || shop.account.playerKey !== user) return;
+/** Answers whether the player has been told. What would lie over something that they look at waits for the next opening. */
+function showArrived(shop: ShopUi, { item, user, before, extra }: OpenPayment, entry?: ShopEntry): boolean {
+  if (!entry) return true;
+  const isLooking = shop.selected || shop.clube.inst?.isOpen || !isUnhidden(shop.root);
+  if (isLooking || shop.account.playerKey !== user) return false;
+  if (item.startsWith(CLUB_ITEMS)) {
+    void openClube(shop);
+    return false;
+  }
   openSheet(shop, entry);
   shop.before = before;
   shop.creatorExtra = extra;
   celebrate(shop, entry);
+  return true;
 }

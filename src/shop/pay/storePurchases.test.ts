@@ -85,3 +85,16 @@ test('a guest signs in first, and what is approved later is told wherever the pl
   await headless().until(() => game.hud.notices && document.body.textContent?.includes('compra da App Store entregue'));
   expect(await backEnd.admin('check')).toContain('Every wallet');
 });
+
+test('an offer that is approved later tells of its car, and not only of its gems', async () => {
+  const { game, backEnd, clock } = headless();
+  backEnd.setTime('2026-10-21 12:00');
+  await openShop(game);
+  await openShop(game, shopOf().stock.catalog.find(({ od }) => od)?.id);
+  store.buyer = 'asks';
+  elById('sheet-buy').click();
+  await headless().until(() => text('#sheet-price-note').includes('aguardando aprovação'));
+  store.approve();
+  await clock.runUntil(Promise.resolve());
+  await headless().until(() => game.hud.notices.toasts.textContent?.includes('escolha o seu carro Rubi'));
+});

@@ -2,7 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { type HtmlValue, html } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { walletAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { isIosApp } from '@/shell/appShell';
@@ -14,7 +14,7 @@ import type { ShopEntry } from '../catalogue/shopEntry';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { renderBuy } from '../sheet/buyArea';
-import { celebrate, takeSnapshot } from '../sheet/celebration';
+import { celebrate, doneText, showNewPicks, takeSnapshot } from '../sheet/celebration';
 import { onGems } from '../sheet/gemStage';
 import { openSheet } from '../sheet/itemSheet';
 import { AppStoreClient } from '../store/AppStoreClient';
@@ -34,12 +34,17 @@ export function storeOf(account: AccountClient): AppStoreClient | PlayBillingCli
 export function bindStore(shop: ShopUi, iap: ReturnType<typeof storeOf>): void {
   const { game, sale } = shop;
   if (!iap) return;
-  iap.onDelivered = (gems) => {
-    // It may still say that they are awaited.
+  const tell = (news: Markup) => {
+    // It may still say that this is awaited.
     sale.iapMsg = null;
     shop.refresh();
     playEscape(game.audio);
-    showToast(game.hud, trHtml('loja.iap.delivered', { qty: fmtNumber(gems), store: storeTitle() }));
+    showToast(game.hud, news);
+  };
+  iap.onDelivered = (gems) => tell(trHtml('loja.iap.delivered', { qty: fmtNumber(gems), store: storeTitle() }));
+  iap.onOfferDelivered = (offer) => {
+    tell(html`${doneText(shop, offer)}`);
+    showNewPicks(shop, offer);
   };
   setTimeout(() => void iap.drain(), FIRST_DRAIN_MS);
 }

@@ -42,6 +42,8 @@ test.each<[string, User | null, ShopEntry, Partial<ShopStock>, (string | undefin
   ['VIP once more', wallet(0, 250, { vip: true }), sold('vip:30'), {}, ['Renovar com Pix', undefined, 'Usar 250']],
   ['an exclusive car', wallet(6000, 0), exclusive(RUBY.id), withVitrine({ offers: [RUBY] }), [undefined, 'Usar 6.000', '300faltam 300']],
   ['the secret car', wallet(0, 9999), exclusive('fantasma'), {}, [undefined, undefined, 'Libera com os 4 hiper-carros']],
+  ['the car of the day', wallet(980, 49), reply.dealItems[0], { dealExtra: reply.dealItems }, [undefined, 'Usar 980', 'Usar 49']],
+  ['the same after midnight', wallet(980, 49), reply.dealItems[0], {}, [undefined, undefined, 'Fora da Vitrine agora']],
   ['a gift', wallet(0, 0), exclusive(RUBY.id), withVitrine({ pickable: [RUBY.id] }), [undefined, undefined, 'Escolher este carro · grátis']],
 ])('the buttons for %s', (_, user, entry, changes, labels) => {
   const { main, gold, gems } = buyAreaOf(shopFor(user, changes), entry);

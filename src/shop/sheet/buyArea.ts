@@ -14,6 +14,7 @@ import { reaisHtml } from '../list/catalogueCards';
 import { paintCountdowns } from '../list/countdowns';
 import { paintMoneyWays } from '../pay/moneyWays';
 import type { ShopUi } from '../ShopUi';
+import { entryOf } from '../shopOpening';
 import { owned } from '../shopOwnership';
 import { storeTitle } from '../store/storePlugins';
 import { iapOfferPrice } from '../store/storePrices';
@@ -108,9 +109,16 @@ function itemBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   return { ...area, gold, gems, main: inReais ? tr(buy) : undefined, note: joinNotes(note, ...remarks(shop, entry)) };
 }
 
+/** What was on sale for a day may still stand on a sheet that was open at midnight. */
+function endedBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
+  const note = entry.od && tr('loja.od.changed');
+  return { price: null, note, gems: { label: tr('loja.excl.off'), disabled: true }, safe: safeLineOf(shop, entry) };
+}
+
 export function buyAreaOf(shop: ShopUi, entry: ShopEntry): BuyArea {
   if (entry.kind === 'rainbow') return renderRainbowBuy(shop, entry);
   if (entry.kind === 'excl') return renderExclBuy(shop, entry);
+  if (!owned(shop, entry) && !entryOf(shop, entry.id)) return endedBuyArea(shop, entry);
   if (entry.kind === 'bundle' && isStoreBuild()) return storeBuyArea(shop, entry);
   if (owned(shop, entry)) return { price: tr('loja.owned'), safe: safeLineOf(shop, entry) };
   return entry.kind === 'coins' || entry.kind === 'bundle' ? moneyBuyArea(shop, entry) : itemBuyArea(shop, entry);

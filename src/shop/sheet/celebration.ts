@@ -81,7 +81,7 @@ function offerText(entry: ShopEntry): string {
   return tr(vipDays ? 'loja.done.odExclVip' : 'loja.done.odExcl', { tier: tierOf(entry) });
 }
 
-function doneText(shop: ShopUi, entry: ShopEntry): HtmlValue {
+export function doneText(shop: ShopUi, entry: ShopEntry): HtmlValue {
   const { kind, od, noAds, bundleExclPick, bundleExclPicks: n = 1 } = entry;
   if (kind === 'coins') return gemsText(shop, entry);
   if (noAds) return tr('loja.done.noAds');
@@ -112,6 +112,12 @@ function confettiHtml(): Markup {
   })}`;
 }
 
+/** An offer may have brought cars to choose for free. */
+export function showNewPicks(shop: ShopUi, { od, kind }: ShopEntry): void {
+  if (od) void shop.game.screens.gift.ui.refresh();
+  if (kind === 'bundle') void reloadShop(shop);
+}
+
 /** New pieces fall anew, so a second purchase is celebrated like the first. */
 export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   const { payment, game } = shop;
@@ -125,9 +131,7 @@ export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   setHtml(elById('confetti'), confettiHtml());
   speak(elById('done-title'), elById('done-text'));
   elById('done-use').focus({ preventScroll: true });
-  if (entry.od) void game.screens.gift.ui.refresh();
-  // It may have brought cars to choose for free.
-  if (entry.kind === 'bundle') void reloadShop(shop);
+  showNewPicks(shop, entry);
   if (entry.kind === 'coins') onGems(shop, topUpOf(shop, entry.amount ?? 0).credited, entry.amount ?? 0);
   playEscape(game.audio);
   vibrate(BUZZ_MS);

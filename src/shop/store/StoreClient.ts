@@ -8,6 +8,7 @@ import { MINUTE_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
 import { type TextKey, tr } from '@/shell/text/texts';
 import type { StoreOfferProduct, StoreProduct } from '../catalogue/paymentRecords';
+import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ClubeStore, ClubeStoreSub } from '../club/clubStore';
 import { type NativeProduct, onStoreNews, type StorePlugin } from './storePlugins';
 import '../texts/buyingTexts';
@@ -35,7 +36,7 @@ interface StoreFailure {
 }
 
 /** `owner` is the account that the goods went to: the one that was open when the purchase was made. */
-export type StorePurchaseResult = { ok: true; credited: number; owner?: string } | StoreFailure;
+export type StorePurchaseResult = { ok: true; credited: number; owner?: string; entry?: ShopEntry } | StoreFailure;
 
 /** The server's configuration of a store. */
 export interface StoreTerms {
@@ -50,7 +51,7 @@ export interface StoreTerms {
 
 /** The server's answer to a receipt. */
 type Verdict =
-  | { ok: true; credited: number; already: boolean; owner: string }
+  | { ok: true; credited: number; already: boolean; owner: string; entry?: ShopEntry }
   | { ok: false; error?: string; net?: boolean; final?: unknown; held?: unknown; pending?: unknown };
 
 const WARM_EVERY_MS = 300_000;
@@ -66,6 +67,8 @@ export const codeOf = (error: unknown): unknown => asRecord(error).code;
 export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeStore {
   /** Hears how many gems have arrived without a tap. */
   onDelivered: (gems: number) => void = () => {};
+  /** Hears of an offer that has. */
+  onOfferDelivered: (offer: ShopEntry) => void = () => {};
 
   /** The gem packs, the smallest first. */
   list: readonly StorePack[] = [];
@@ -223,7 +226,13 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     this.draining = true;
     try {
       const results = await this.deliverHeld(plugin);
-      const gems = results.reduce((sum, result) => sum + this.ownGems(result), 0);
+      let gems = 0;
+      for (const result of results) {
+        if (!result.ok || !this.isOwn(result)) continue;
+        const { entry, credited } = result;
+        if (entry?.kind === 'bundle' && credited > 0) this.onOfferDelivered(entry);
+        else gems += credited;
+      }
       if (gems > 0) this.onDelivered(gems);
       this.scheduleRetry(results.some(({ ok }) => !ok));
     } catch {
@@ -237,8 +246,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   protected resultOf(receipt: string, verdict: Verdict): StorePurchaseResult {
     const isNews = this.unanswered.delete(receipt);
     if (verdict.ok) {
-      const { credited, already, owner } = verdict;
-      return { ok: true, credited: already && !isNews ? 0 : credited, owner };
+      const { credited, already, owner, entry } = verdict;
+      return { ok: true, credited: already && !isNews ? 0 : credited, owner, entry };
     }
     const { error, net, final, held, pending } = verdict;
     if (pending) return PENDING;
@@ -250,8 +259,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     return held && error ? { ok: false, error } : failure('pay.safe');
   }
 
-  private ownGems(result: StorePurchaseResult): number {
-    return result.ok && (!result.owner || result.owner === this.account.user?.name) ? result.credited : 0;
+  private isOwn({ owner }: { owner?: string }): boolean {
+    return !owner || owner === this.account.user?.name;
   }
 
   private drainIfSeen(): void {

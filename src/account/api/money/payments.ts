@@ -4,7 +4,8 @@ import type { BodyOf, ServerResult } from '@/account/accountUser';
 import { deviceId } from '@/account/client/deviceId';
 import { request } from '@/account/client/session';
 import { isOneOf } from '@/base/fields';
-import type { CardInfoReply, OrderState } from '@/shop/catalogue/paymentRecords';
+import type { CardInfoReply, OrderState, PixState } from '@/shop/catalogue/paymentRecords';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { campaignParams } from '@/site/visitOrigin';
 
 const ORDER_STATES = ['pending', 'review', 'paid', 'refused', 'reversed'] as const satisfies readonly OrderState[];
@@ -40,10 +41,13 @@ export function createPix(account: AccountClient, item: string, cpf: string, ful
   return request(account, 'POST /api/shop/pix', { item, cpf, fullName, code, ...payerOrigin() });
 }
 
-/** Whether it has been paid; null when there is no telling, which ends no charge. */
-export async function checkPix(account: AccountClient, paymentId: string): Promise<boolean | null> {
+/** `paid` is null when there is no telling, which ends no charge. */
+export async function checkPix(
+  account: AccountClient,
+  paymentId: string,
+): Promise<Pick<PixState, 'entry'> & { paid: boolean | null }> {
   const reply = await request(account, 'POST /api/shop/check', { paymentId });
-  return reply.ok ? reply.paid : reply.net ? null : false;
+  return reply.ok ? reply : { paid: reply.net ? null : false };
 }
 
 const NO_CARDS: CardInfoReply = { on: false, sandbox: false, script: '', externalId: '', email: '' };
@@ -61,6 +65,8 @@ export interface CardResult {
   /** 0 when there is no order. */
   order: string | number;
   state: OrderState;
+  /** What it pays for. */
+  entry?: ShopEntry;
   reason?: string;
   error?: string;
   net?: boolean;
@@ -76,11 +82,13 @@ export async function cardCheck(account: AccountClient, order: string | number):
 
 function cardResult(reply: ServerResult<'POST /api/card/pay'>): CardResult {
   const { ok, order, state, reason, error, net } = reply as Partial<Record<keyof CardResult, unknown>>;
+  const { entry } = reply;
   const isId = typeof order === 'string' && order.startsWith(ORDER_ID_PREFIX);
   return {
     ok: ok === true,
     order: isId ? order : Number(order) || 0,
     state: isOneOf(state, ORDER_STATES) ? state : 'pending',
+    entry,
     ...(typeof reason === 'string' && { reason }),
     ...(typeof error === 'string' && { error }),
     ...(net === true && { net }),

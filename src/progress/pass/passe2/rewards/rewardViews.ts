@@ -21,7 +21,7 @@ function tagOf(id: string, { tag, tagMax }: Passe2State): Passe2Tag | undefined 
   return [tag, tagMax].find((known) => known?.id === id);
 }
 
-const tagLabelOf = (id: string, state: Passe2State) =>
+export const tagLabelOf = (id: string, state: Passe2State) =>
   trData(`tags.${id}`, tagOf(id, state)?.label ?? id.toUpperCase());
 
 export function spinsText(n: number): string {

@@ -6,7 +6,7 @@ import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { CellState, Passe2Cell, Passe2State } from '@/progress/pass/passe2/passe2Records';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
 import type { Selection } from '@/progress/pass/passe2/rewards/rewardLook';
-import { rewardName, rewardPicture } from '@/progress/pass/passe2/rewards/rewardViews';
+import { rewardName, rewardPicture, tagLabelOf } from '@/progress/pass/passe2/rewards/rewardViews';
 import type { PassReward } from '@/progress/pass/passRecords';
 import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
@@ -102,7 +102,7 @@ type Privilege = NonNullable<Passe2State['privileges']>[number];
 
 function privilegeLine({ id, premium = 0, plus }: Privilege, state: Passe2State): [icon: string, text: string] {
   if (id === 'xp') return ['bolt', tr('p2.pv.xp', { a: premium, b: plus ?? 0 })];
-  if (id === 'tag') return ['tag', tr('p2.pv.tag', { tag: state.tag?.label ?? '' })];
+  if (id === 'tag') return ['tag', tr('p2.pv.tag', { tag: state.tag ? tagLabelOf(state.tag.id, state) : '' })];
   if (id === 'gold') return ['star', tr('p2.pv.gold')];
   if (id === 'levels') return ['swap', tr('p2.pv.levels', { n: plus ?? PASSE2_CONFIG.plusLevels })];
   if (id === 'excl') return ['paint', tr('p2.pv.excl', { name: dataText(state.name ?? '') })];
