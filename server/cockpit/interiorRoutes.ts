@@ -1,6 +1,7 @@
 // The inside of each of an account's cars. What is not theirs to use is left out, and the rest of the record is kept.
 import * as v from 'valibot';
 import { isRecord } from '@/base/fields';
+import { layChanges } from '@/base/layChanges';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { rightsOnCar } from '@/cars/owned/lookRights';
 import type { InteriorPick } from '@/cockpit/interior/interiorChoice';
@@ -39,12 +40,16 @@ function interiorsOf(backEnd: BackEnd, account: Account): Record<string, Interio
   return Object.fromEntries(stored.map(([model, choice]) => [model, usableOn(backEnd, account, model, choice)]));
 }
 
-/** The player is shown, and sends, only what is theirs now. The rest of the record rests on. */
-function setInterior(backEnd: BackEnd, account: Account, model: string, sent: object): void {
+/**
+ * The player is shown, and sends, only what is theirs now. The rest of the record rests on.
+ * @param was as the sender knew it before; without it, the record is taken whole
+ */
+function setInterior(backEnd: BackEnd, account: Account, model: string, sent: object, was?: object): void {
   const before = storedInteriors(backEnd, account).get(model) ?? {};
   const shown = usableOn(backEnd, account, model, before);
   const resting = Object.fromEntries(Object.entries(before).filter(([key]) => !Object.hasOwn(shown, key)));
-  const choice = { ...resting, ...usableOn(backEnd, account, model, readInterior(sent)) };
+  const wanted = was ? layChanges(shown, readInterior(was), readInterior(sent)) : readInterior(sent);
+  const choice = { ...resting, ...usableOn(backEnd, account, model, wanted) };
   backEnd.store.run`INSERT OR REPLACE INTO car_interiors VALUES (${account.id}, ${model}, ${choice})`;
 }
 
@@ -54,13 +59,14 @@ export const interiorRoutes = {
     body: v.object({
       model: v.optional(text(24)),
       interior: v.optional(v.custom<object>(isRecord)),
+      was: v.optional(v.custom<object>(isRecord)),
       reset: v.optional(v.boolean()),
     }),
-    handle({ backEnd, account, body: { model, interior, reset } }) {
+    handle({ backEnd, account, body: { model, interior, was, reset } }) {
       const enabled = switchOn(backEnd, 'cockpit');
       if (enabled && model !== undefined) {
         if (!Object.hasOwn(CAR_SPECS, model)) throw refuse(reason('interior.noCar'), { status: 404 });
-        if (interior) setInterior(backEnd, account, model, interior);
+        if (interior) setInterior(backEnd, account, model, interior, was);
         else if (reset) {
           backEnd.store.run`DELETE FROM car_interiors WHERE account_id = ${account.id} AND model = ${model}`;
         }

@@ -12,6 +12,7 @@ import { carPerfOf, setCarPerf } from './carPerf';
 import { setProfileCar } from './profileCars';
 
 const NEW_FOR_MS = 7 * DAY_MS;
+const CAR = { look: v.custom<object>(isRecord), own: v.optional(v.custom<object>(isRecord)) };
 
 const reason = defineReasons({
   'starter.model': 'Esse não é um carro inicial.',
@@ -36,10 +37,7 @@ export const carRoutes = {
   }),
 
   'POST /api/profile/car': route({
-    body: v.object({ look: v.custom<object>(isRecord), own: v.optional(v.custom<object>(isRecord)) }),
-    handle({ backEnd, account, body }) {
-      setProfileCar(backEnd, account, body);
-      return {};
-    },
+    body: v.object({ ...CAR, was: v.optional(v.object(CAR)) }),
+    handle: ({ backEnd, account, body }) => setProfileCar(backEnd, account, body, body.was),
   }),
 };

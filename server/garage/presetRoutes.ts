@@ -22,7 +22,8 @@ const reason = defineReasons({
 const idField = text(32);
 const NAMED_LOOK = { name: text(256), look: v.custom<object>(isRecord) };
 const ACTS = v.variant('act', [
-  v.object({ act: v.literal('save'), id: v.optional(idField), ...NAMED_LOOK }),
+  /** One that is overwritten keeps its name, unless there is another. */
+  v.object({ act: v.literal('save'), id: v.optional(idField), ...NAMED_LOOK, name: v.optional(NAMED_LOOK.name) }),
   v.object({ act: v.literal('rename'), id: idField, name: NAMED_LOOK.name }),
   v.object({ act: v.literal('delete'), id: idField }),
   v.object({ act: v.literal('import'), presets: v.pipe(v.array(v.object(NAMED_LOOK)), v.maxLength(MAX_SAVED_LOOKS)) }),
@@ -53,13 +54,14 @@ export function saveBoughtLook(backEnd: BackEnd, accountId: number, { name, look
   store.insert('saved_looks', { accountId, name, look, at: clock.now(), sellerId });
 }
 
-function cleaned(backEnd: BackEnd, sent: { name: string; look: object }): NamedLook {
+function cleaned(backEnd: BackEnd, sent: { name?: string; look: object }): NamedLook {
   return { name: cleanPresetName(sent.name) || UNNAMED, look: filteredLook(sent.look, lookSwitchesOf(backEnd)) };
 }
 
-function rowOf(held: readonly SavedLook[], id: string): number {
-  if (!held.some((saved) => saved.id === id)) throw refuse(reason('presets.gone'), { status: 404 });
-  return Number(id);
+function heldLook(held: readonly SavedLook[], id: string): SavedLook {
+  const found = held.find((saved) => saved.id === id);
+  if (!found) throw refuse(reason('presets.gone'), { status: 404 });
+  return found;
 }
 
 function isSame(a: NamedLook, b: NamedLook): boolean {
@@ -76,7 +78,7 @@ function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<type
   } else if (order.act === 'rename') {
     const name = cleanPresetName(order.name);
     if (!name) throw refuse(reason('presets.noName'));
-    store.update('saved_looks', rowOf(held, order.id), { name });
+    store.update('saved_looks', Number(heldLook(held, order.id).id), { name });
   } else if (order.act === 'import') {
     // A device whose answer was lost sends the same looks again.
     const sent = order.presets.map((preset) => cleaned(backEnd, preset));
@@ -84,9 +86,10 @@ function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<type
     if (fresh.length > roomFor(backEnd, accountId)) throw refuse(reason('presets.noRoom'), { status: 409 });
     for (const look of fresh.reverse()) add(look);
   } else if (order.id) {
+    const { id, name } = heldLook(held, order.id);
     // What was bought is gone, and its seller has no part in the new look.
-    const saved = { ...cleaned(backEnd, order), at: clock.now(), sellerId: null };
-    store.update('saved_looks', rowOf(held, order.id), saved);
+    const saved = { ...cleaned(backEnd, { name, ...order }), at: clock.now(), sellerId: null };
+    store.update('saved_looks', Number(id), saved);
   } else {
     checkRoomForLook(backEnd, accountId);
     add(cleaned(backEnd, order));

@@ -1,5 +1,6 @@
 // The doll that stands for a player, wherever they sign in.
 import * as v from 'valibot';
+import { layChanges } from '@/base/layChanges';
 import { stripLockedAvatar } from '@/social/avatar/avatarPieces';
 import { type AvatarRecord, sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import type { BackEnd } from '../BackEnd';
@@ -18,12 +19,15 @@ export function avatarFields({ store }: BackEnd, accountId: number): { avatar?: 
 
 export const avatarRoutes = {
   'POST /api/avatar': route({
-    body: v.object({ avatar: v.looseObject({}) }),
+    body: v.object({ avatar: v.looseObject({}), was: v.optional(v.looseObject({})) }),
     answersUser: true,
     handle({ backEnd, account, body }) {
       const sent = sanitizeAvatar(body.avatar);
       if (!sent) throw refuse(reason('avatar.bad'));
-      const avatar = stripLockedAvatar(sent, ownedItems(backEnd, account.id));
+      const was = sanitizeAvatar(body.was);
+      const { avatar: now } = avatarFields(backEnd, account.id);
+      const wanted = was && now ? layChanges(now, was, sent) : sent;
+      const avatar = stripLockedAvatar(wanted, ownedItems(backEnd, account.id));
       backEnd.store.run`INSERT OR REPLACE INTO avatars VALUES (${account.id}, ${avatar})`;
       return {};
     },

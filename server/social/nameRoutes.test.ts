@@ -28,6 +28,16 @@ test('others see the chosen tags, as long as they are owned', async () => {
   expect(seen()).toMatchObject({ tags: ['pro'], pod: 1 });
 });
 
+test('one press on a page that is hours old leaves the other choices as they are by now', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  server.give('Ana', { items: ['tag:pro', 'tag:km1k'] });
+  const was = { tags: ['pro'], pod: true, gold: true, title: true };
+  await ana.ok('POST /api/nametags', { ...was, tags: ['km1k'], pod: false, gold: false });
+  const { user } = await ana.ok('POST /api/nametags', { ...was, title: false, was });
+  expect(user?.show).toEqual({ tags: ['km1k'], pod: false, gold: false, title: false, crown: true });
+});
+
 test('a new country holds for seven days, while hiding the flag and showing it again are free', async () => {
   const server = new TestServer();
   const ana = await server.signUp('Ana');

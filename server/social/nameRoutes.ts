@@ -1,7 +1,9 @@
 // A player's choice of name tags and of a flag.
 import * as v from 'valibot';
+import { layChanges } from '@/base/layChanges';
 import { COUNTRY_WAIT, validCountry } from '@/social/countryCodes';
-import { MAX_SHOWN_TAGS, ownedTags } from '@/social/tags/nameLine';
+import { chosenShow, MAX_SHOWN_TAGS, ownedTags } from '@/social/tags/nameLine';
+import { isVip } from '../account/accounts';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
@@ -26,13 +28,20 @@ const CHOICE = v.object({
 
 export const nameRoutes = {
   'POST /api/nametags': route({
-    body: v.union([v.object({ reset: v.literal(true) }), CHOICE]),
+    body: v.union([v.object({ reset: v.literal(true) }), v.object({ ...CHOICE.entries, was: v.optional(CHOICE) })]),
     answersUser: true,
     handle({ backEnd, account, body }) {
-      const show = 'reset' in body ? null : { ...body, tags: [...new Set(body.tags)] };
-      const owned = ownedTags(nameFields(backEnd, account));
-      if (show?.tags.some((id) => !owned.includes(id))) throw refuse(reason('tags.notOwned'), { status: 403 });
-      saveNameChoices(backEnd, account.id, { show });
+      if ('reset' in body) {
+        saveNameChoices(backEnd, account.id, { show: null });
+        return {};
+      }
+      const { was, ...sent } = body;
+      const player = { ...nameFields(backEnd, account), vip: isVip(backEnd, account) };
+      const owned = ownedTags(player);
+      if (sent.tags.some((id) => !owned.includes(id))) throw refuse(reason('tags.notOwned'), { status: 403 });
+      const show = was ? layChanges(chosenShow(player), was, sent) : sent;
+      const tags = [...new Set(show.tags)].filter((id) => owned.includes(id));
+      saveNameChoices(backEnd, account.id, { show: { ...show, tags } });
       return {};
     },
   }),

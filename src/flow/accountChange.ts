@@ -9,18 +9,20 @@ import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
+import { brasiliaDay } from '@/base/brasilia';
 import { closeOwnDialogs } from '@/base/dom/dialogs';
 import { isOneOf } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { followContainers } from '@/economy/trunk/containerWatch';
-import { bindAccountCar, followAccountCar } from '@/garage/look/accountCar';
+import { bindAccountCar, followAccountCar, renewCar } from '@/garage/look/accountCar';
 import { refreshGarage } from '@/garage/look/applyLook';
 import { syncBasicParts } from '@/garage/look/basicPartsTrial';
-import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
+import { applyNitroStyle, syncEngineOwned } from '@/garage/look/engineKits';
 import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { followParty } from '@/group/party/partyBindings';
@@ -61,7 +63,8 @@ const PAYER = [
   'clube',
 ] as const;
 
-type Need = keyof AccountUser | (typeof EVERY_ANSWER)[number];
+/** With another day in Brasília, other limits, lists and offers hold. */
+type Need = keyof AccountUser | 'day' | (typeof EVERY_ANSWER)[number];
 
 /**
  * Each with the fields of the user that it lives on, to be called when one of them differs. Another player, or another
@@ -80,7 +83,7 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [dropGuestLine],
   [({ account: { playerKey } }) => playerKey && faixasForUser(playerKey)],
   [syncCreatorSupport, 'retries'],
-  [syncNitroOwned, 'owned'],
+  [applyNitroStyle, 'owned'],
   [syncEngineOwned, 'owned', 'perf'],
   [adoptAccountBests, 'best', 'bestChase'],
   [claimGuestGold, 'retries'],
@@ -88,6 +91,7 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [followAccountCar, 'retries'],
   [followContainers, 'clock'],
   [({ screens }) => screens.trunk.ui.followAccount(), ...ITEMS, 'trunk', 'containers', 'perf', 'title', 'tagsOwned'],
+  [({ screens }) => screens.trunk.inst?.renewRoom(), 'day'],
   [({ account, look }) => paintPerfNudge(account, look.model), 'more'],
   [refreshGarage, ...WALLET, ...ITEMS, 'loans', 'basicTrial', 'pc', 'perf', 'trunk', 'containers'],
   [({ presetStore }) => presetStore.load(), 'retries'],
@@ -104,7 +108,7 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [followParty, 'vip', 'owned', 'tk'],
   [({ events }) => followEventsAccount(events)],
   [followRanked],
-  [({ screens }) => screens.tournaments.inst?.followAccount()],
+  [({ screens }) => screens.tournaments.inst?.followAccount(), 'day'],
   [({ screens }) => screens.meet.inst?.followAccount()],
   [({ screens }) => screens.career.ui.followAccount()],
   [({ screens }) => screens.careerCard.ui.followAccount()],
@@ -116,6 +120,7 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [({ screens }) => screens.mail.ui.followAccount(), 'odo'],
   [({ screens }) => screens.roadmap.inst?.followAccount()],
   [followSpins, 'tickets', 'gold', 'adsToday', 'noAds', 'spinPity'],
+  [({ screens }) => screens.spin.inst?.renew(), 'day'],
   [followPass, 'clock'],
   [followLevel, 'lv'],
   [followLevelCars, 'pc'],
@@ -125,12 +130,14 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
 /** What the followers have been told. */
 interface Told {
   player: string;
-  /** As texts: a screen may write into the record that it was handed. */
+  /** As texts: a screen may write into the record that it was handed. The day is one of them. */
   fields: ReadonlyMap<string, string>;
 }
 
 /** How often a page that stays open looks whether another day has begun, or something has ended while the phone slept. */
 const DAY_LOOK_MS = 20_000;
+/** By then the player may have chosen another car or doll on another device. */
+const AWAY_MS = 60_000;
 
 /** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
 export function bindAccount(game: Game): void {
@@ -156,12 +163,31 @@ export function bindAccount(game: Game): void {
   lookForClosedTest(game);
   bindAccountCar(game);
   void refresh(account);
-  const followDay = () => {
-    const isOutdated = isDayOver(account) || Date.now() > account.outdatedAt;
-    if (!document.hidden && !RACE_STATES.has(game.state) && isOutdated) void refresh(account);
+  followTime(game);
+}
+
+/** A page may stay open for days, and its player have other devices. */
+function followTime(game: Game): void {
+  const { account } = game;
+  const page = { seenAt: Date.now(), isBack: false };
+  const followDay = async () => {
+    if (document.hidden) return;
+    page.isBack ||= Date.now() - page.seenAt > AWAY_MS;
+    page.seenAt = Date.now();
+    // Nobody looks at the buttons of a lobby that has faded.
+    if (page.isBack || !game.menuIdle.idle) game.screens.mail.ui.followScreen(game.hud.current);
+    const isOutdated = page.isBack || isDayOver(account) || Date.now() > account.outdatedAt;
+    if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;
+    page.isBack = false;
+    renewCar(game);
   };
   document.addEventListener('visibilitychange', followDay);
   setInterval(followDay, DAY_LOOK_MS);
+  // What had no answer is tried again with the next user record.
+  window.addEventListener('online', () => {
+    page.isBack = true;
+    void followDay();
+  });
 }
 
 /** After a sign-in, a sign-out and every answer that carries the user, whom it concerns is told. */
@@ -182,7 +208,8 @@ function followUser(game: Game): void {
 }
 
 function tellingOf({ token, user }: AccountClient): Told {
-  const fields = Object.entries(user ?? {}).map(([field, value]) => [field, JSON.stringify(value)] as const);
+  const shown = { ...user, day: brasiliaDay(serverNow()) };
+  const fields = Object.entries(shown).map(([field, value]) => [field, JSON.stringify(value)] as const);
   return { player: `${token} ${user?.name}`, fields: new Map(fields) };
 }
 

@@ -6,6 +6,7 @@ import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { loadPrices } from '@/shop/prices';
+import { renewCar } from './look/accountCar';
 import { refreshGarage, saveUsableLook, takeLook } from './look/applyLook';
 import { endBasicTrial } from './look/basicPartsTrial';
 import { stopEnginePreview } from './look/enginePreview';
@@ -29,6 +30,7 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   setStudio(game, true);
   panel.open(tab);
   warmNeighbors(game);
+  renewCar(game);
   if (portamalasOn()) void game.screens.trunk.ui.prepare();
   for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
 }

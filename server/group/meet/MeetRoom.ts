@@ -223,11 +223,13 @@ export class MeetRoom implements Hall {
       guest.entrant.player.room?.leave(guest.entrant.player, now);
       noteVisit(backEnd, night.meet, guest.accountId);
     }
+    const others = this.pit.guests.filter((guest) => !drivers.includes(guest)).map(({ entrant }) => entrant.player);
     const heat = new Heat(trial, night.seed, (results, isBroken) => {
       // Written before anybody is told.
       this.results = night.boards.enter(results);
-      // They have waited longest, so they are the next to be called.
-      if (isBroken) for (const guest of drivers) guest.prova = trial;
+      // If a line into the pit has held, the drivers have pulled the plug together. Else they are the next to be called:
+      // they have waited longest.
+      if (isBroken && !others.some(({ isThere }) => isThere)) for (const guest of drivers) guest.prova = trial;
     });
     const entrants = drivers.map(({ entrant }) => entrant);
     this.heat = heat;

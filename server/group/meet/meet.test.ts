@@ -218,8 +218,11 @@ test('whoever is cut off between the call and the go drives all the same', async
   expect(resultOf(again)).toMatchObject({ ok: true, pos: 1 });
 });
 
-test('a heat whose drivers fall silent together is driven again, before anybody else is called', async () => {
-  const { relay, players, enter } = await setUp('2026-10-22', 4);
+test.each([
+  ['is driven again, before anybody else is called', true],
+  ['gives nobody another turn while the others are still there', false],
+])('a heat whose drivers fall silent together %s, and its laps stand', async (_, isOurFault) => {
+  const { relay, players, enter } = await setUp('2026-10-15', 6);
   const clients = await Promise.all(players.map((player) => enter(player)));
   const isCalled = () => clients.map((client) => roomOf(client).call?.me ?? false);
   for (const client of clients) {
@@ -228,13 +231,21 @@ test('a heat whose drivers fall silent together is driven again, before anybody 
   }
   for (const client of clients) await client.send({ t: 'qn', act: 'pronto' });
   relay.pass(8.2);
-  for (const client of clients.slice(0, 3)) client.speed = 40;
+  const drivers = clients.slice(0, 5);
+  for (const client of drivers) client.speed = 40;
+  const { lap = 0 } = drivers[0].last('match')?.qn ?? {};
+  relay.pass(lap / 40 + 0.2);
+  void drivers[0].send({ t: 'lap', k: 1, time: lap / 40, d: lap });
   relay.pass(5);
-  for (const client of clients) client.cut();
+  for (const client of isOurFault ? clients : drivers) client.cut();
   relay.pass(2);
-  for (const [index, player] of players.entries()) clients[index] = await enter(player);
+  for (const [index, client] of clients.entries()) if (!client.isOpen) clients[index] = await enter(players[index]);
   relay.pass(10);
-  expect(isCalled()).toEqual([true, true, true, false]);
+  expect(isCalled()).toEqual([...drivers.map(() => isOurFault), !isOurFault]);
+  expect(clients.map(resultOf).slice(0, 2)).toMatchObject([
+    { ok: true, voltas: 1 },
+    { ok: false, why: 'caiu' },
+  ]);
 });
 
 test('an account that is deleted takes neither a result nor a call of the others with it', async () => {

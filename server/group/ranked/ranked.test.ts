@@ -239,6 +239,30 @@ describe('a duel', () => {
     expect(await lastOf(players[0])).toMatchObject({ won });
   });
 
+  test('gives a mark also to a game that seldom speaks', async () => {
+    const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')]);
+    ana.speed = 60;
+    for (let second = 1.5; second < 20; second += 1.5) {
+      relay.pass(1.5);
+      beto.moveTo(45 * second);
+    }
+    ana.done('crash');
+    relay.pass(1.5);
+    beto.moveTo(beto.d + 60);
+    expect(beto.last('rk')).toMatchObject({ a: 'mark' });
+  });
+
+  test('between teams does not wait for a line that is away on the side that has won', async () => {
+    const players = await Promise.all(['Ana', 'Beto', 'Caio', 'Duda'].map((name) => driver(name)));
+    const clients = await duel(players, { size: 2 });
+    drive(75, ...clients.map((client, index): [TestClient, number] => [client, [40, 40, 60, 62][index]]));
+    clients[3].cut();
+    relay.pass(8.4);
+    clients[2].done('finish', 83.4);
+    relay.pass(2);
+    expect(await lastOf(players[3])).toMatchObject({ won: true });
+  });
+
   const cut = (...clients: TestClient[]) => {
     for (const client of clients) client.cut();
   };

@@ -289,6 +289,20 @@ test.each<[string, (relay: TestRelay, clients: readonly TestClient[]) => void, b
   expect(out).toBe(isRepeated ? 0 : 4);
 });
 
+test('a phase in which all lines break counts all the same if nobody comes to drive it again', async () => {
+  const { relay, duda, players, enter } = await setUp(4);
+  const creator = await enter(duda);
+  const clients = await Promise.all(players.map(enter));
+  await creator.send({ t: 'tn', act: 'start' });
+  relay.pass(8);
+  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  relay.pass(20);
+  for (const client of clients) client.cut();
+  relay.pass(5 + 4 + 60 + 5);
+  const podium = [4, 3, 2, 1].map((number) => ({ name: `Piloto ${number}` }));
+  expect(creator.last('tn')).toMatchObject({ podium });
+});
+
 test('a restart between two phases loses nothing that was told', async () => {
   const { relay, server, duda, players, enter } = await setUp(8);
   const creator = await enter(duda);

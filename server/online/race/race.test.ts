@@ -145,11 +145,30 @@ describe('a race ends', () => {
     expect([beto.last('cmk')?.holder, result(beto)]).toEqual([caio.id, 'racing']);
   });
 
-  test('in survival with the last one left, however far behind', async () => {
+  test('with a mark for a computer driver too', async () => {
+    relay.server.setSwitch('classico', true);
+    relay.server.setSwitch('ia', { corrida: true, fila: true });
+    const ana = await relay.enter({ mode: 'survival', size: 2, ia: 1 });
+    relay.pass(15 + 8);
+    drive(6, [ana, 85]);
+    ana.done('crash');
+    expect(ana.last('cmk')).toMatchObject({ d: 510, holder: ana.id });
+  });
+
+  test('in survival with the last one left, however far behind, but not with somebody who is silent', async () => {
     const [ana, beto] = await relay.race('survival', GUESTS);
     drive(5, [ana, 60], [beto, 40]);
     ana.done('crash');
     expect(result(ana)).toEqual(['Beto end', 'Ana crash']);
+
+    const [caio, duda] = await relay.race('survival', [{ name: 'Caio' }, { name: 'Duda' }]);
+    drive(5, [caio, 40], [duda, 40]);
+    duda.speed = null;
+    relay.pass(3);
+    caio.done('crash');
+    expect(result(caio)).toBe('racing');
+    relay.pass(30);
+    expect(result(caio)).toEqual(['Caio crash', 'Duda left']);
   });
 
   test('by the police, who let go of whoever closes the gap', async () => {

@@ -2,6 +2,7 @@
 // the leader may do everything, a sub-leader lets players in, invites, and removes members.
 import { isReservedNick, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
+import { layChanges } from '@/base/layChanges';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { CLAN_NAME, CLAN_NAME_RULE, CLAN_TAG, CLAN_TAG_RULE, type ClanRole } from '@/social/clans/clanRecords';
 import { type Account, accountByName } from '../../account/accounts';
@@ -226,9 +227,12 @@ export const MEMBER_ACTS = {
   invite: inviteFriend,
 } as const;
 
-export function editClan(backEnd: BackEnd, { id }: Account, look: ClanLook): void {
+/** @param sent with what it `was` as the leader's page knew it; without that, it is taken whole */
+export function editClan(backEnd: BackEnd, { id }: Account, sent: ClanLook & { was?: ClanLook }): void {
+  const { was, ...look } = sent;
   const clan = clanLedBy(backEnd, id, ['lider']);
-  updateClan(backEnd, clan.id, checkedLook(look));
+  const wanted = was ? layChanges<ClanLook>(existingClan(backEnd, clan.id), was, look) : look;
+  updateClan(backEnd, clan.id, checkedLook(wanted));
 }
 
 function endClan(backEnd: BackEnd, clanId: number): void {

@@ -46,7 +46,7 @@ const clanAct = v.variant('act', [
   v.object({ act: v.picklist(keysOf(VISITOR_ACTS)), id: clanId }),
   v.object({ act: v.picklist(keysOf(MEMBER_ACTS)), name: nameField }),
   v.object({ act: v.literal('create'), name: text(64), tag: text(16), ...lookFields }),
-  v.object({ act: v.literal('edit'), ...lookFields }),
+  v.object({ act: v.literal('edit'), ...lookFields, was: v.optional(v.object(lookFields)) }),
   v.object({ act: v.literal('leave') }),
   v.object({ act: v.literal('disband'), confirm: text(16) }),
 ]);

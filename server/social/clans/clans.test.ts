@@ -99,6 +99,13 @@ test('each way in: an open door, a request that is answered, and an invitation o
   expect(await act(duda, { act: 'inv-accept', id })).toMatchObject({ clan: { n: 4 }, invites: [] });
 });
 
+test('of a form that was opened hours ago only what the leader has changed in it counts', async () => {
+  await found(ana);
+  await act(ana, { act: 'edit', ...LOOK, desc: 'Só de noite' });
+  const { clan } = await act(ana, { act: 'edit', ...LOOK, join: 'invite', was: LOOK });
+  expect(clan).toMatchObject({ ...LOOK, desc: 'Só de noite', join: 'invite' });
+});
+
 test('a full clan takes nobody, whichever way they come', async () => {
   const id = await found(ana);
   for (let count = 1; count < CLAN_RULES.members; count++) {

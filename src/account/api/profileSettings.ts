@@ -50,9 +50,16 @@ export async function setTitle(account: AccountClient, title: string): Promise<s
   return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
 }
 
-/** The server keeps what the account may wear. */
-export async function setAvatar(account: AccountClient, avatar: AvatarRecord): Promise<string | null> {
-  return errorOf(await request(account, 'POST /api/avatar', { avatar }), 'conta.error');
+/**
+ * The server keeps what the account may wear.
+ * @param was as the device knew it before the player's changes; without it, the doll is taken whole
+ */
+export async function setAvatar(
+  account: AccountClient,
+  avatar: AvatarRecord,
+  was: AvatarRecord | null = null,
+): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/avatar', { avatar, ...(was && { was }) }), 'conta.error');
 }
 
 /** With what the player drives, for their profile. Only a change is sent, and not every one while it keeps changing. */

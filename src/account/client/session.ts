@@ -119,16 +119,20 @@ function forgetProgress(account: AccountClient): void {
   account.starterAt = -Infinity;
 }
 
-/** Fetches the user record. While the server is away and there is none yet, it tries again, ever more slowly. */
-export async function refresh(account: AccountClient): Promise<void> {
+/**
+ * Fetches the user record. While the server is away and there is none yet, it tries again, ever more slowly. Answers
+ * false when the server could not be reached.
+ */
+export async function refresh(account: AccountClient): Promise<boolean> {
   const { token } = account;
-  if (!token) return;
+  if (!token) return true;
   const reply = await request(account, 'GET /api/me', { ft: REPLY_FEATURES });
   const isWanted = token === account.token && !account.user;
   if (reply.net && isWanted && account.meRetry === null) {
     const delayMs = Math.min(REFRESH_RETRY.longestMs, REFRESH_RETRY.firstMs * 2 ** account.meTries++);
     account.meRetry = setTimeout(() => retryRefresh(account), delayMs);
   }
+  return !reply.net;
 }
 
 /** Something has paid or cost without an answer of its own. The user is fetched once, however many answers tell of it. */

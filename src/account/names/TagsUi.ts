@@ -7,7 +7,7 @@ import { isOneOf } from '@/base/fields';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import { tr } from '@/shell/text/texts';
-import { MAX_SHOWN_TAGS, type NameTagShow, nameLineOf, ownedTags, profileTags } from '@/social/tags/nameLine';
+import { chosenShow, MAX_SHOWN_TAGS, type NameTagShow, nameLineOf, ownedTags } from '@/social/tags/nameLine';
 import { plateOptions } from '@/social/tags/plateOptions';
 import { badgeChipsHtml, playerNameHtml } from '@/social/tags/playerName';
 import { EMBLEMS } from '@/social/tags/tagInfo';
@@ -22,10 +22,6 @@ import './tagPickerTexts';
 
 const PLATE = { width: 420, height: 72, heightWithTitle: 120 } as const;
 const NO_MESSAGE = { text: '', bad: false };
-
-function savedShow(user: AccountUser): NameTagShow {
-  return user.show ?? { tags: profileTags(user, null).tags, pod: true, gold: true, title: true, crown: true };
-}
 
 function sameShow(a: NameTagShow, b: NameTagShow): boolean {
   return a.tags.join() === b.tags.join() && EMBLEMS.every((emblem) => a[emblem] === b[emblem]);
@@ -72,7 +68,7 @@ export class TagsUi {
 
   private act(user: AccountUser, act: string, id: string): void {
     if (this.saving.busy) return;
-    const show = this.draft ?? savedShow(user);
+    const show = this.draft ?? chosenShow(user);
     this.message = NO_MESSAGE;
     if (act === 'tag') this.toggleTag(user, show, id);
     else if (act === 'emb' && isOneOf(id, EMBLEMS)) this.draft = { ...show, [id]: !show[id] };
@@ -91,7 +87,8 @@ export class TagsUi {
   /** Null goes back to what the game chooses. */
   private async save(user: AccountUser, show: NameTagShow | null): Promise<void> {
     const { player } = this;
-    const body = show ? { ...show, tags: chosenTags(user, show) } : ({ reset: true } as const);
+    const owned = (choice: NameTagShow) => ({ ...choice, tags: chosenTags(user, choice) });
+    const body = show ? { ...owned(show), was: owned(chosenShow(user)) } : ({ reset: true } as const);
     const reply = await this.saving.run(() => request(this.account, 'POST /api/nametags', body));
     if (!reply) return;
     if (this.player === player) {
@@ -105,7 +102,7 @@ export class TagsUi {
   private paint(): void {
     const { user, message } = this;
     if (!user) return;
-    const show = this.draft ?? savedShow(user);
+    const show = this.draft ?? chosenShow(user);
     const scrolled = this.el.querySelector('.cv-scroll')?.scrollTop ?? 0;
     redraw(
       this.el,
@@ -139,7 +136,7 @@ export class TagsUi {
   }
 
   private actionsHtml(user: AccountUser): Markup | false {
-    const dirty = this.draft !== null && !sameShow(this.draft, savedShow(user));
+    const dirty = this.draft !== null && !sameShow(this.draft, chosenShow(user));
     if (!dirty && !user.show && !user.pod && !user.vip && ownedTags(user).length === 0) return false;
     const idle = dirty ? tr('tags.save') : tr('tags.savedBtn');
     const back = dirty ? 'undo' : user.show && 'reset';

@@ -3,7 +3,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
 import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from '@/cars/owned/lookSwitches';
 import { clampLookFree, lookFrom, lookUsesPaid } from '@/cars/owned/pageLooks';
-import { lookKey } from '@/cars/sync/lookKey';
 import { LOOK_DEFAULTS, paintOf } from './carLook';
 import { readDecals } from './decals';
 import { cleanLabelText, cleanPlateText } from './plateText';
@@ -173,13 +172,4 @@ test('a fixed paint holds until that model is repainted', () => {
     'excl-gold',
     'red',
   ]);
-});
-
-test('the look key sees the car as a profile card does', () => {
-  const plain = { ...LOOK_DEFAULTS, plateText: 'AB12C', rimSize: 3 };
-  expect(lookKey({ ...plain, ...EXTRAS, ...ARTWORK, plateText: 'ab-12 c', rimSize: '2.5', offset: 0.6 })).toBe(
-    lookKey(plain),
-  );
-  for (const field of Object.keys(plain)) expect(lookKey({ ...plain, [field]: '9' }), field).not.toBe(lookKey(plain));
-  expect(lookKey(null)).toBe(`${'|'.repeat(29)}0|0`);
 });

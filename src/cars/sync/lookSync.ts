@@ -1,6 +1,6 @@
 /**
  * What the device remembers so that each account gets its own car: the last look of a few accounts, the last one that
- * needed no loan, and the one that the server last took. And the rule that says whose car wins.
+ * needed no loan, and the account's as it last knew it.
  */
 import { asRecord, isRecord } from '@/base/fields';
 import { readJson, readRecord, readText, writeJson, writeText } from '@/base/storage';
@@ -12,18 +12,18 @@ import { type Borrower, ownedRealOf } from '@/cars/owned/itemLoans';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { rightsOf } from '@/cars/owned/pageLooks';
-import { lookKey } from './lookKey';
+import type { ProfileCar } from './layCar';
 
 const KEYS = {
   byUser: 'corvena:lookBy',
   lastUser: 'corvena:lookUser',
   ownedOutright: 'corvena:lookReal',
-  sent: 'corvena.pfcar',
+  known: 'corvena.pfcar',
   others: 'corvena:lookOthers',
 } as const;
 
 /** Each player on the device has their own of these, and those of the others are put aside. */
-const ONE_PLAYERS_KEYS = [LOOKS_BY_MODEL_KEY, KEYS.ownedOutright, KEYS.sent];
+const ONE_PLAYERS_KEYS = [LOOKS_BY_MODEL_KEY, KEYS.ownedOutright, KEYS.known];
 
 const LOOK_USERS_MAX = 8;
 
@@ -34,12 +34,6 @@ export interface LookOwner {
   readonly vip: boolean;
   readonly owned: OwnedList;
   readonly user: Borrower | null;
-}
-
-/** What a profile keeps: the car and, while something on it is lent, the one that is there afterwards. */
-export interface ProfileCar {
-  look: CarLook;
-  own?: CarLook;
 }
 
 function lookOrNull(stored: unknown): CarLook | null {
@@ -103,43 +97,20 @@ export function profileCarOf(look: CarLook): ProfileCar {
   return { look: { ...look }, ...(own && { own }) };
 }
 
-/** One account's car as one text, which is how the device notes what the server has. */
-export function profileCarText(playerKey: string, { look, own }: ProfileCar): string {
-  return `${playerKey}|${JSON.stringify({ ...look, own })}`;
+/** Notes what the account's profile holds. */
+export function storeKnownCar(playerKey: string, { look, own }: ProfileCar): void {
+  writeText(KEYS.known, `${playerKey}|${JSON.stringify({ ...look, own })}`);
 }
 
-export function sentProfileText(): string {
-  return readText(KEYS.sent) ?? '';
-}
-
-export function setSentProfileText(text: string): void {
-  writeText(KEYS.sent, text);
-}
-
-/** What the account's profile shows by now of the car that this device last gave to it. */
-export function sentProfileLook({ playerKey, vip, owned }: LookOwner): CarLook | null {
-  const text = sentProfileText();
+/** Null when this device has seen no car of that account. */
+export function storedKnownCar(playerKey: string): ProfileCar | null {
+  const text = readText(KEYS.known) ?? '';
   const bar = text.indexOf('|');
   if (text.slice(0, bar).toLowerCase() !== playerKey) return null;
   try {
-    const sent = asRecord(JSON.parse(text.slice(bar + 1)));
-    const look = sanitizeLook(sent, lookSwitches());
-    return restoreLook(look, lookOrNull(sent.own), rightsOf(vip, owned));
+    const stored = asRecord(JSON.parse(text.slice(bar + 1)));
+    return { look: sanitizeLook(stored, lookSwitches()), own: lookOrNull(stored.own) ?? undefined };
   } catch {
     return null;
   }
-}
-
-interface AccountCars {
-  /** On the account's profile. */
-  card: CarLook | null;
-  /** The account's last one on this device. */
-  local: CarLook;
-  sent: CarLook | null;
-}
-
-/** The profile's car wins, unless the player has changed the one on this device since it was last sent. */
-export function accountCarDecision({ card, local, sent }: AccountCars): 'adopt' | 'keep' {
-  if (!card || lookKey(card) === lookKey(local)) return 'keep';
-  return sent && lookKey(sent) === lookKey(local) ? 'adopt' : 'keep';
 }

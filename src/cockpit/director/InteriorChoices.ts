@@ -24,8 +24,6 @@ export class InteriorChoices {
   token: string | null | undefined;
   /** The player whose record was asked for last; null before the first frame. */
   lastUser: string | null = null;
-  /** The server's record has come for this session. */
-  isRead = false;
   /** Made with the first pick that goes to the server. */
   unsent: UnsentPicks | null = null;
   /** Counts the saves that were answered: a record that was asked for before the last one is out of date. */

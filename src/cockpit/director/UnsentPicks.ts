@@ -26,11 +26,11 @@ export class UnsentPicks {
   private readonly entries = new Map<string, Entry>();
 
   /**
-   * @param send answers whether the server has; what is sent is the car's whole record
+   * @param send answers whether the server has
    * @param keep gets what is waiting, by model
    */
   constructor(
-    private readonly send: (model: string) => Promise<boolean>,
+    private readonly send: (model: string, change: Change) => Promise<boolean>,
     private readonly keep: (waiting: ReadonlyMap<string, Change>) => void,
   ) {}
 
@@ -96,7 +96,7 @@ export class UnsentPicks {
   private async deliver(model: string, entry: Entry): Promise<void> {
     const { change } = entry;
     entry.isSending = true;
-    const isAnswered = await this.send(model);
+    const isAnswered = await this.send(model, change);
     entry.isSending = false;
     if (this.entries.get(model) !== entry) return;
     if (!isAnswered) {

@@ -135,6 +135,34 @@ test('without the server, picks for several cars stay on screen and arrive later
   expect(await interiorsOf(bia)).toEqual(picked);
 });
 
+test('one pick leaves the rest of the cabin as another device has furnished it since', async () => {
+  const { backEnd } = headless();
+  const fabi = await backEnd.signUp('Fabi');
+  await fabi.ok('POST /api/interior', { model: 'aero', interior: { leather: RED } });
+  await signIn(fabi);
+  await openTab();
+  await fabi.ok('POST /api/interior', { model: 'aero', interior: { leather: NAVY, belt: 0xc0141c } });
+  pick('details', 'pedals', 'black');
+  await headless().advance(SAVED_S);
+  const furnished = { aero: { leather: NAVY, belt: 0xc0141c, pedals: 'black' } };
+  expect([await interiorsOf(fabi), onScreen()]).toEqual([furnished, furnished]);
+});
+
+test("a pick that is made before the account's record has come leaves what a guest has made of the cabin", async () => {
+  const eva = await headless().backEnd.signUp('Eva');
+  await openTab();
+  pick('details', 'belt', 0xc0141c);
+  const realFetch = fetch;
+  const network = vi.spyOn(globalThis, 'fetch');
+  network.mockImplementation((url, init) => (`${url}`.includes('interior') ? Promise.reject() : realFetch(url, init)));
+  await signIn(eva);
+  pick('details', 'pedals', 'black');
+  await headless().advance(SAVED_S);
+  network.mockRestore();
+  await headless().advance(15);
+  expect([await interiorsOf(eva), onScreen()]).toEqual(Array(2).fill({ aero: { belt: 0xc0141c, pedals: 'black' } }));
+});
+
 test("a guest's cabins go to the account that signs in, and no account's to the next", async () => {
   const { backEnd, game } = headless();
   const [caio, duda] = [await backEnd.signUp('Caio'), await backEnd.signUp('Duda')];

@@ -5,6 +5,7 @@
 import { request } from '@/account/client/session';
 import { asRecord, keysOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
+import { changedFields } from '@/base/layChanges';
 import { readRecord as readStored, removeKey, writeJson } from '@/base/storage';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { cockpitOn } from '@/shell/launch/launchSwitches';
@@ -86,7 +87,7 @@ function keep(director: CockpitDirector, model: string, part: InteriorPick | nul
 function unsentOf(director: CockpitDirector): UnsentPicks {
   const { choices } = director;
   choices.unsent ??= new UnsentPicks(
-    (model) => upload(director, model),
+    (model, change) => upload(director, model, change),
     (waiting) => keepUnsent(choices, waiting),
   );
   return choices.unsent;
@@ -133,7 +134,6 @@ function followSession(director: CockpitDirector): void {
   choices.token = account.token;
   choices.unsent?.clear();
   choices.handedOver.clear();
-  choices.isRead = false;
   choices.trial = null;
   choices.saved = readModels(readStored(DEVICE_KEY));
   resumeUnsent(director);
@@ -148,22 +148,27 @@ function readByModel<Value>(sent: unknown, read: (value: unknown) => Value): Map
 
 const readModels = (sent: unknown): Map<string, InteriorPick> => readByModel(sent, readInterior);
 
-/** False when nothing usable has come, or has come too late. */
-async function readAccount(director: CockpitDirector): Promise<boolean> {
+async function readAccount(director: CockpitDirector): Promise<void> {
   const { choices, host } = director;
   const { token, answers } = choices;
   const reply = await request(host.account, 'POST /api/interior', {});
-  if (!reply.ok || !reply.enabled || token !== host.account.token || token !== choices.token) return false;
+  if (!reply.ok || !reply.enabled || token !== host.account.token || token !== choices.token) return;
   if (answers !== choices.answers) return readAccount(director);
   const record = readModels(reply.interior);
   takeOverDevice(director, record);
-  choices.isRead = true;
+  install(director, record);
+}
+
+/** What the account has, with what it has not been told yet. */
+function install(director: CockpitDirector, record: InteriorsByModel): void {
+  const { choices } = director;
   const saved = unsentOf(director).layOver(record);
-  // The record is read whenever the tab opens, and a cabin is much work.
-  const isNews = JSON.stringify([...saved]) !== JSON.stringify([...choices.saved]);
+  // It comes whenever the tab opens and with every pick, and a cabin is much work.
+  const isNews = [...choices.saved.keys(), ...saved.keys()].some(
+    (model) => changedFields(choices.saved.get(model) ?? {}, saved.get(model) ?? {}).length > 0,
+  );
   choices.saved = saved;
   if (isNews) refurnish(director);
-  return true;
 }
 
 /** The cars that a guest has furnished, as far as the account has not. */
@@ -178,24 +183,31 @@ function takeOverDevice(director: CockpitDirector, record: InteriorsByModel): vo
   if (device.size > 0 && handedOver.size === 0) forgetDevice();
 }
 
+/** Until the account's record has come, nobody can tell which of them it takes over. */
+function isDeviceOpen({ handedOver }: InteriorChoices): boolean {
+  return handedOver.size === 0 && readModels(readStored(DEVICE_KEY)).size > 0;
+}
+
 function forgetDevice(): void {
   writeJson(HANDED_OVER_KEY, readStored(DEVICE_KEY));
   removeKey(DEVICE_KEY);
 }
 
-/** Sends a car's whole record, which is only known once the account's has been read. */
-async function upload(director: CockpitDirector, model: string): Promise<boolean> {
+/** Only the picks are sent, for a car that another device may have furnished meanwhile. After a reset they are all of it. */
+async function upload(director: CockpitDirector, model: string, { reset, part }: Change): Promise<boolean> {
   const { choices, host } = director;
-  const { token } = choices;
-  if (!choices.isRead && !(await readAccount(director))) return false;
-  const interior = choices.saved.get(model);
-  const reply = await request(
-    host.account,
-    'POST /api/interior',
-    interior ? { model, interior } : { model, reset: true },
-  );
+  // With this pick the account would have furnished the car, and what a guest has made of it would be lost.
+  if (isDeviceOpen(choices)) {
+    await readAccount(director);
+    return false;
+  }
+  const { token, answers } = choices;
+  const isPicked = Object.keys(part).length > 0;
+  const picks = reset ? { interior: part } : { interior: part, was: {} };
+  const reply = await request(host.account, 'POST /api/interior', { model, ...(isPicked ? picks : { reset }) });
   if (token !== choices.token || (!reply.ok && (reply.net || reply.status === TOO_MANY_REQUESTS))) return false;
-  choices.answers++;
+  const isLatest = answers === choices.answers++;
   if (choices.handedOver.delete(model) && choices.handedOver.size === 0) forgetDevice();
+  if (isLatest && reply.ok && reply.enabled) install(director, readModels(reply.interior));
   return true;
 }

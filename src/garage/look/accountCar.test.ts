@@ -3,6 +3,7 @@ import { levelsOf } from '@/account/api/carPerformance';
 import { login, logout } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { readRecord, removeKey } from '@/base/storage';
+import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import { type CarLook, SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -166,6 +167,20 @@ test('a lent paint gives way to the last one that was owned, but not before the 
   game.commands.toMenu();
   await drive.advance(4.1);
   expect(game.look.paint).toBe('yellow');
+});
+
+test('a nitro colour stays chosen for whoever has paid for it, though others sign in between', async () => {
+  const { game, backEnd } = headless();
+  const [ivo, jade] = [await newPlayer('Ivo'), await newPlayer('Jade')];
+  backEnd.give('Ivo', { item: 'nitro:gold' });
+  await signIn(ivo);
+  game.commands.applySetting('nitroColor', 'gold');
+  await signOut();
+  await signIn(jade);
+  expect(withNitroColor(game.look).nc).toBe('blue');
+  await signOut();
+  await signIn(ivo);
+  expect(withNitroColor(game.look).nc).toBe('gold');
 });
 
 test("a guest's starter car is claimed for the account that they make", async () => {

@@ -4,32 +4,27 @@
  * judged while a stored session still waits for the server, so a slow sign-in strips no look.
  */
 import { profile } from '@/account/api/company/social';
-import { keysOf } from '@/base/fields';
+import { changedFields, withFields } from '@/base/layChanges';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { onLookSaved, saveLook } from '@/cars/look/lookStore';
-import { sanitizeLook } from '@/cars/look/sanitizeLook';
-import { carOwned } from '@/cars/owned/carOwnership';
-import { clampLook, lookHasLocked } from '@/cars/owned/clampLook';
+import { lookHasLocked } from '@/cars/owned/clampLook';
 import { clampLookFree, lookUsesPaid, rightsOf } from '@/cars/owned/pageLooks';
 import { setCarFaixas } from '@/cars/sync/faixasStore';
+import type { ProfileCar } from '@/cars/sync/layCar';
 import {
-  accountCarDecision,
   lastLookUser,
   lookSaveHook,
-  type ProfileCar,
   restoreOwnedLook,
-  sentProfileLook,
   setLastLookUser,
-  setOwnLook,
+  storedKnownCar,
   userLookFor,
 } from '@/cars/sync/lookSync';
 import type { Game } from '@/core/Game';
-import { RUN_STATES } from '@/core/gameStates';
 import { applyLook, saveUsableLook, takeLook, wearLook } from './applyLook';
 import { keepChoice } from './editLook';
 import { lookOnModel } from './modelSwitch';
-import { markProfileCar, syncCar } from './profileCar';
-import { canUseLook, isLeftOver, signInPending } from './shownLook';
+import { drivableCar, followProfileCar, learnProfileCar, syncCar } from './profileCar';
+import { canUseLook, isHeld, isLeftOver, mayFollow, shownLook, signInPending } from './shownLook';
 
 const ASK_AGAIN_MS = 60_000;
 
@@ -42,17 +37,14 @@ export class AccountCarState {
   carState: 'idle' | 'asking' | 'done' = 'idle';
   /** On the monotonic clock. */
   carRetryAt = 0;
-  /** The car as it stood when its settling began: what differs by now, the player has changed. Null when all of it is. */
-  stood: CarLook | null = null;
-  /** What the profile is known to hold. */
-  sentLook = '';
+  /**
+   * What differs from it by now, the player has changed. It is the profile's car as this page last knew it, for other tabs
+   * may know a newer one; after a sign-in, the car that stood. Null when all of the car is the player's choice.
+   */
+  known: ProfileCar | null = null;
+  /** The last car that was sent there, until there is an answer. */
+  unanswered: ProfileCar | null = null;
   sendTimer: ReturnType<typeof setTimeout> | undefined;
-  isSending = false;
-
-  /** Somebody has signed in, and whose car stands is still open. */
-  get accountCarPending(): boolean {
-    return this.carFor !== '' && this.carState !== 'done';
-  }
 }
 
 /** Once, at the start. A guest's look is held to what is free; the stored one stays as it is. */
@@ -60,7 +52,8 @@ export function bindAccountCar(game: Game): void {
   const { account, look } = game;
   onLookSaved((saved) => account.user && !isLeftOver(game) && lookSaveHook(account, saved));
   if (account.hasSession) {
-    startSettling(game, lastLookUser(), lastLookUser());
+    const player = lastLookUser();
+    startSettling(game, player, player, storedKnownCar(player));
     return;
   }
   setLastLookUser('');
@@ -69,8 +62,19 @@ export function bindAccountCar(game: Game): void {
   wearLook(game);
 }
 
-function startSettling({ accountCar, look }: Game, carFor: string, carOf: string): void {
-  Object.assign(accountCar, { carFor, carOf, carState: 'idle', carRetryAt: 0, stood: { ...look } });
+function startSettling(game: Game, carFor: string, carOf: string, known: ProfileCar | null): void {
+  Object.assign(game.accountCar, { carFor, carOf, known: known ?? { look: { ...game.look } }, unanswered: null });
+  askAgain(game);
+}
+
+function askAgain({ accountCar }: Game): void {
+  Object.assign(accountCar, { carState: 'idle', carRetryAt: 0 });
+}
+
+/** Another device may have changed the car since this page last asked. */
+export function renewCar(game: Game): void {
+  if (game.accountCar.carState !== 'asking') askAgain(game);
+  void checkAccountCar(game);
 }
 
 /** After every change of the user record. */
@@ -78,8 +82,8 @@ export function followAccountCar(game: Game): void {
   const { account, accountCar } = game;
   const { user, playerKey } = account;
   if (accountCar.carFor !== playerKey) {
-    startSettling(game, playerKey, '');
     setLastLookUser(playerKey);
+    startSettling(game, playerKey, '', null);
     // The page may be closed before the car can be changed: the next start is to find the account's own.
     const own = user && userLookFor(account);
     if (own) saveLook(own);
@@ -87,42 +91,32 @@ export function followAccountCar(game: Game): void {
   settleCar(game);
 }
 
-/** Neither a driven car nor one that is worked on changes under its player. */
-function isHeld({ state, rig }: Game): boolean {
-  return RUN_STATES.has(state) || rig.showroom.on;
-}
-
 /** Whenever a run or the showroom gives the car back, too. */
 export function settleCar(game: Game): void {
-  const { account, look } = game;
+  const { account, accountCar, look } = game;
   const { user } = account;
   if (isHeld(game) || signInPending(game)) return;
   const own = user && isLeftOver(game) && userLookFor(account);
-  if (own) bringCar(game, own);
+  if (own) {
+    bringCar(game, own);
+    accountCar.known = storedKnownCar(account.playerKey) ?? { look: own };
+  }
   repairLook(game);
   void checkAccountCar(game);
   syncCar(game, look);
 }
 
-function changedFields(now: CarLook, before: CarLook | null): (keyof CarLook)[] {
-  return keysOf({ ...before, ...now }).filter((field) => now[field] !== before?.[field]);
-}
-
 /** The account's car takes the place of the one that stood. What the player has changed since, they want on this one. */
 function bringCar(game: Game, own: CarLook): void {
   const { accountCar, look } = game;
-  const { stood } = accountCar;
   const now = { ...look };
-  const changed = changedFields(now, stood);
-  Object.assign(accountCar, { carOf: accountCar.carFor, stood: own });
+  const changed = changedFields(accountCar.known?.look ?? null, now);
+  accountCar.carOf = accountCar.carFor;
   replaceLook(look, own);
   // They are the model's: a look at another car and back would lose them until the account's own list has come.
   setCarFaixas(own.model, own);
   if (changed.includes('model')) replaceLook(look, lookOnModel(game, now.model));
-  for (const field of changed) {
-    if (now[field] === undefined) Reflect.deleteProperty(look, field);
-    else Object.assign(look, { [field]: now[field] });
-  }
+  replaceLook(look, withFields(look, now, changed));
   if (!canUseLook(game)) replaceLook(look, own);
   applyLook(game);
   keepChoice(game, own);
@@ -139,9 +133,9 @@ function repairLook(game: Game): void {
   const own = user && isCarLost ? userLookFor(account) : null;
   takeLook(game, own ?? restored(look));
   // What is taken off here is not the player's doing.
-  if (accountCar.stood) accountCar.stood = restored(accountCar.stood);
+  if (isLeftOver(game) && accountCar.known) accountCar.known = { look: restored(accountCar.known.look) };
   // The own one may have been changed on another device meanwhile.
-  if (isCarLost) startSettling(game, accountCar.carFor, accountCar.carOf);
+  if (isCarLost) askAgain(game);
 }
 
 /** Asks for the car on the account's profile. A check that is put off is made again with the next user record. */
@@ -154,38 +148,21 @@ async function checkAccountCar(game: Game): Promise<void> {
   if (account.playerKey !== playerKey || accountCar.carState !== 'asking') return;
 
   const isRenamed = account.user?.name !== user.name;
-  if (reply.net || isHeld(game) || isRenamed) {
+  if (!reply.ok || !mayFollow(game) || isRenamed) {
     accountCar.carState = 'idle';
-    accountCar.carRetryAt = reply.net ? performance.now() + ASK_AGAIN_MS : 0;
+    accountCar.carRetryAt = reply.ok ? 0 : performance.now() + ASK_AGAIN_MS;
     return;
   }
   accountCar.carState = 'done';
-  const card = reply.ok ? drivableCard(game, reply.profile.look) : null;
-  if (card && isCardNewer(game, card)) adoptCard(game, { look: card, own: reply.own });
-  accountCar.carOf = accountCar.carFor;
+  const car = drivableCar(game, { look: reply.profile.look, own: reply.own });
+  if (car && !isLeftOver(game)) followProfileCar(game, car);
+  else if (car) {
+    bringCar(game, car.look);
+    learnProfileCar(game, car);
+  } else {
+    Object.assign(accountCar, { known: null, carOf: accountCar.carFor });
+    keepChoice(game, game.look);
+  }
   saveUsableLook(game);
-  keepChoice(game, game.look);
-  syncCar(game, game.look);
-}
-
-function drivableCard({ account }: Game, sent: unknown): CarLook | null {
-  if (!sent) return null;
-  const rights = rightsOf(account.vip, account.owned);
-  const card = sanitizeLook(sent, rights.switches);
-  return carOwned(card.model, rights) ? clampLook(card, rights) : null;
-}
-
-function isCardNewer(game: Game, card: CarLook): boolean {
-  const local = isLeftOver(game) ? null : game.accountCar.stood;
-  const sent = sentProfileLook(game.account);
-  // Also when another device has put on no more than a sticker.
-  const isUnchanged = !local || !sent || changedFields(local, sent).length === 0;
-  return isUnchanged || accountCarDecision({ card, local, sent }) === 'adopt';
-}
-
-function adoptCard(game: Game, car: ProfileCar): void {
-  // Unmarked, it would pass for a change made here, and overwrite the next one from another device.
-  markProfileCar(game, car);
-  if (car.own) setOwnLook(car.own);
-  bringCar(game, car.look);
+  syncCar(game, shownLook(game));
 }

@@ -8,7 +8,7 @@ import { rememberLook } from '@/cars/look/lookStore';
 import { sameStripes } from '@/cars/look/stripes';
 import { clampLook } from '@/cars/owned/clampLook';
 import { lookFrom, rightsOf } from '@/cars/owned/pageLooks';
-import { carFaixas } from '@/cars/sync/faixasStore';
+import { carFaixas, unsentFaixas } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { saveStripes } from '../editors/stripes/stripeSync';
 import { takeLook } from './applyLook';
@@ -39,14 +39,14 @@ export function keepChoice(game: Game, before: CarLook): void {
   if (isLeftOver(game)) return;
   rememberLook(look);
   const isRestriped = look.model !== before.model || !sameStripes(look, before);
-  if (account.hasSession && isRestriped && !sameStripes(look, carFaixas(look.model)))
-    void saveStripes(game, look.model, look);
+  const isKnown = sameStripes(look, carFaixas(look.model)) && !unsentFaixas().includes(look.model);
+  if (account.hasSession && isRestriped && !isKnown) void saveStripes(game, look.model, look);
 }
 
 /** A whole look, less what the player does not own. Its model stays, even a locked one. */
 export function useLook(game: Game, look: CarLook): void {
   const { vip, owned } = game.account;
-  game.accountCar.stood = null;
+  game.accountCar.known = null;
   game.garage.garageLooks.swap(game.look, look.model, game.accountCar.carOf);
   chooseLook(game, { ...clampLook(look, rightsOf(vip, owned)), model: look.model });
 }

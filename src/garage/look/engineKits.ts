@@ -4,7 +4,6 @@ import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';
 import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
 import type { CarLook } from '@/cars/look/carLook';
-import { nitroColorsOn } from '@/cars/owned/lookSwitches';
 import { perfAsStarter } from '@/cars/owned/starters';
 import { type EngineKitBits, engineKitFromLook, engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
@@ -61,13 +60,6 @@ export function applyEngineSound(game: Game): void {
 export function syncEngineOwned(game: Game): void {
   setEngineKitOwned(game.account.owned);
   if (!isRacePhase(game.state)) applyEngineSound(game);
-}
-
-/** Likewise. A guest's choice is left alone: it may be the account's, after the next sign-in. */
-export function syncNitroOwned(game: Game): void {
-  const lost = game.account.loggedIn && nitroColorsOn() && nitroNow(game) !== game.settings.nitroColor;
-  if (lost) game.commands.applySetting('nitroColor', 'blue');
-  else applyNitroStyle(game);
 }
 
 function fitSmoke(game: Game, fx: boolean): void {

@@ -12,7 +12,7 @@ import type { Game } from '@/core/Game';
 import { takeLook } from './applyLook';
 import { startEnginePreview } from './enginePreview';
 import { warmNeighbors } from './neighbours';
-import { shownLook, signInPending } from './shownLook';
+import { isLeftOver, shownLook, signInPending } from './shownLook';
 
 export function selectModel(game: Game, model: string): void {
   const { garage, look, accountCar } = game;
@@ -20,7 +20,8 @@ export function selectModel(game: Game, model: string): void {
   const built = garage.garageLooks.swap(look, model, accountCar.carOf);
   takeLook(game, lookOnModel(game, model, built));
   // Only the model is the player's choice: what it wears is what was remembered of it.
-  if (accountCar.stood) accountCar.stood = { ...look, model: accountCar.stood.model };
+  const { known } = accountCar;
+  if (known && isLeftOver(game)) accountCar.known = { look: { ...look, model: known.look.model } };
   warmNeighbors(game);
   if (garage.garageOpen && game.settings.garageSound) startEnginePreview(game);
 }

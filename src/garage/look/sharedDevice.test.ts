@@ -8,20 +8,21 @@ import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { loadLook } from '@/cars/look/lookStore';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
-import { profileCarOf, profileCarText, sentProfileText } from '@/cars/sync/lookSync';
+import { sameCar } from '@/cars/sync/layCar';
+import { profileCarOf } from '@/cars/sync/lookSync';
 import type { Game } from '@/core/Game';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { fetchStripes } from '../editors/stripes/stripeSync';
 import { closeGarage, openGarage } from '../garageEntry';
-import { AccountCarState, bindAccountCar } from './accountCar';
+import { AccountCarState, bindAccountCar, renewCar } from './accountCar';
 import { patchLook } from './editLook';
 import { selectModel } from './modelSwitch';
 
 const headless = useHeadlessGame();
 
 /** What has most to lose comes first, and then whatever chance deals. */
-const FIRST_ACTS = ['signIn', 'dress', 'borrow', 'signOut', 'race', 'signIn', 'lobby'];
+const FIRST_ACTS = ['signIn', 'dress', 'dressElsewhere', 'borrow', 'signOut', 'race', 'signIn', 'lobby'];
 const MORE_ACTS = 20;
 const LOAN_S = 5;
 
@@ -77,8 +78,8 @@ test('whoever comes and goes, each player finds the own cars', async () => {
     return patch;
   };
   /** However long the answers take. */
-  const isOnProfile = ({ account, accountCar, look }: Game) =>
-    accountCar.carState === 'done' && sentProfileText() === profileCarText(account.playerKey, profileCarOf(look));
+  const isOnProfile = ({ accountCar: { carState, known, unanswered }, look }: Game) =>
+    carState === 'done' && !unanswered && known !== null && sameCar(known, profileCarOf(look));
   const toLobby = () => {
     closeGarage(game);
     if (game.state !== 'menu') game.commands.toMenu();
@@ -138,11 +139,12 @@ test('whoever comes and goes, each player finds the own cars', async () => {
       player.look = lookFrom(game.look);
       toLobby();
     },
+    /** On the other device, while this one may be signed in, and asks when it is next looked at. */
     async dressElsewhere() {
       const player = pick(players);
-      if (player === current()) return;
       player.look = lookFrom({ ...player.look, ...change() });
       await player.showCar();
+      if (player === current()) renewCar(game);
     },
     async borrow() {
       toLobby();

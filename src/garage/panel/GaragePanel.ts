@@ -12,6 +12,7 @@ import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
 import { addScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
+import { uncoverPicture } from '@/render/GameRenderer';
 import { onPerso2Change } from '@/shell/launch/featureSwitches';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr } from '@/shell/text/texts';
@@ -73,6 +74,10 @@ export class GaragePanel {
     return this.tab.id;
   }
 
+  get isEditing(): boolean {
+    return this.editor !== null;
+  }
+
   get view(): GarageView {
     const { vip, owned: ofAccount } = this.game.account;
     const look = panelLook(this.game);
@@ -97,7 +102,7 @@ export class GaragePanel {
     this.mounted.get(this.tab)?.part?.close?.();
     for (const addOn of this.addOns) addOn.close?.();
     this.toast.hide();
-    this.game.renderer.visibleRect = null;
+    uncoverPicture(this.game.renderer);
   }
 
   renderGarage(): void {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
 import { login } from '@/account/api/signIn';
 import { clear } from '@/account/client/session';
@@ -50,6 +50,35 @@ test("a guest's looks reach the account once, though the first answer is lost", 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
   await store.load(true);
   expect([store.cloud, names().length]).toEqual([true, 3]);
+});
+
+test('what is saved without a line waits on the device, and moves into the account by itself', async () => {
+  await login(account, 'Ana', TEST_PASSWORD);
+  await store.load();
+  await store.save('Antes', LOOK);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
+  expect(await store.save('Sem linha', LOOK)).toBeNull();
+  await store.rename(store.list[0].id, 'Na estrada');
+  expect([store.cloud, names()]).toEqual([false, ['Na estrada', 'Antes']]);
+  expect(await store.remove(store.list[1].id)).toContain('Sem conexão');
+
+  vi.stubGlobal('fetch', server.fetch);
+  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.waitFor(() => expect(store.cloud).toBe(true));
+  expect([names(), localStorage.getItem('corvena.presets')]).toEqual([['Na estrada', 'Antes'], null]);
+});
+
+test('another car in the place of a saved one leaves it the name that another device has given', async () => {
+  await login(account, 'Ana', TEST_PASSWORD);
+  await store.load();
+  await store.save('Antes', LOOK);
+  const [{ id, name }] = store.list;
+  const computer = server.withToken(account.token ?? '');
+  await computer.ok('POST /api/presets', { act: 'rename', id, name: 'Drift' });
+  await store.save(name, lookFrom({ model: 'ryu' }), id);
+  expect(store.list).toMatchObject([{ name: 'Drift', look: { model: 'ryu' } }]);
 });
 
 test('an answer counts only for the account that asked', async () => {

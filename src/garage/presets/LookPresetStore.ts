@@ -1,6 +1,6 @@
 /**
  * The player's saved looks. They live in the account, and on the device for a guest or while the server is away; what
- * the device holds moves into the account as soon as that can be reached.
+ * waits on the device stands first in the list, and moves into the account as soon as that can be reached.
  */
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
@@ -11,7 +11,7 @@ import { readJson, removeKey, writeJson } from '@/base/storage';
 import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
-import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { cleanPresetName, MAX_SAVED_LOOKS, type SavedLook } from './savedLooks';
 
 registerTexts({
@@ -25,6 +25,7 @@ registerTexts({
 
 const LOCAL_KEY = 'corvena.presets';
 const ID_CHANCES = 1_000_000;
+const MOVE_AGAIN_MS = 20_000;
 
 function localPresetId(): string {
   return `l${Date.now().toString(36)}${Math.floor(Math.random() * ID_CHANCES).toString(36)}`;
@@ -44,17 +45,21 @@ function readLooks(entries: unknown): SavedLook[] {
   });
 }
 
-const localLooks = () => readLooks(readJson(LOCAL_KEY)).slice(0, MAX_SAVED_LOOKS);
+const storedLooks = () => readLooks(readJson(LOCAL_KEY)).slice(0, MAX_SAVED_LOOKS);
 
 /** Every change answers null, or the text of what went wrong. */
 export class LookPresetStore {
-  list = localLooks();
-  /** The list is the account's. */
+  list = storedLooks();
+  /** All of the list is the account's. */
   cloud = false;
   onChange = (): void => {};
   /** Whose list it is, and whether the account's has come or is on its way: after a failure the next load asks again. */
   private owner = '';
   private isLoaded = false;
+  /** Those on the device, and the account's once they have come. */
+  private waiting = this.list;
+  private held: SavedLook[] | null = null;
+  private moveTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly account: AccountClient) {}
 
@@ -66,7 +71,7 @@ export class LookPresetStore {
   async load(force = false): Promise<void> {
     const { playerKey, token } = this.account;
     if (playerKey !== this.owner || playerKey === '') {
-      this.install(localLooks(), false);
+      this.install(storedLooks(), null);
       this.isLoaded = false;
     }
     this.owner = playerKey;
@@ -79,68 +84,87 @@ export class LookPresetStore {
       this.take(reply.presets);
       await this.importLocal();
     } else {
-      this.isLoaded = false;
+      this.loadLater();
     }
+  }
+
+  /** With the next user record, or soon when something waits here. */
+  private loadLater(): void {
+    this.isLoaded = false;
+    clearTimeout(this.moveTimer);
+    if (this.waiting.length > 0) this.moveTimer = setTimeout(() => void this.load(), MOVE_AGAIN_MS);
   }
 
   /** With an id, that look is overwritten. */
   async save(typed: string, look: CarLook, id?: string): Promise<string | null> {
     const name = cleanPresetName(typed) || tr('gar.pre.myCar');
-    if (this.cloud) return this.send({ act: 'save', id, name, look }, 'gar.pre.errSave');
-
     const saved = { name, look: { ...look }, at: Date.now() };
-    if (this.list.some((entry) => entry.id === id)) return this.changeLocal(id, saved);
+    if (this.isWaiting(id)) return this.changeLocal(id, saved);
+    if (this.held) {
+      const { token } = this.account;
+      // Another device may have renamed the one that is overwritten.
+      const isRenamed = this.list.find((entry) => entry.id === id)?.name !== name;
+      const reply = await this.send({ act: 'save', id, name: isRenamed ? name : undefined, look });
+      if (!reply.net || id || token !== this.account.token) return errorOf(reply, 'gar.pre.errSave');
+    }
     if (this.full) return tr('gar.pre.full', { max: MAX_SAVED_LOOKS });
-    return this.writeLocal([{ id: localPresetId(), ...saved }, ...this.list]);
+    this.writeLocal([{ id: localPresetId(), ...saved }, ...this.waiting]);
+    if (this.held) this.loadLater();
+    return null;
   }
 
   async rename(id: string, typed: string): Promise<string | null> {
     const name = cleanPresetName(typed);
     if (!name) return tr('gar.pre.noName');
-    return this.cloud ? this.send({ act: 'rename', id, name }, 'gar.pre.errRename') : this.changeLocal(id, { name });
+    if (this.isWaiting(id)) return this.changeLocal(id, { name });
+    return errorOf(await this.send({ act: 'rename', id, name }), 'gar.pre.errRename');
   }
 
   async remove(id: string): Promise<string | null> {
-    if (this.cloud) return this.send({ act: 'delete', id }, 'gar.pre.errDelete');
-    return this.writeLocal(this.list.filter((entry) => entry.id !== id));
+    if (this.isWaiting(id)) return this.writeLocal(this.waiting.filter((entry) => entry.id !== id));
+    return errorOf(await this.send({ act: 'delete', id }), 'gar.pre.errDelete');
+  }
+
+  private isWaiting(id: string | undefined): boolean {
+    return this.waiting.some((entry) => entry.id === id);
   }
 
   private async importLocal(): Promise<void> {
-    const presets = localLooks().map(({ name, look }) => ({ name, look }));
-    if (presets.length === 0) return;
-    const { token } = this.account;
-    const reply = await call(this.account, 'POST /api/presets', { act: 'import', presets });
-    if (reply.ok) removeKey(LOCAL_KEY);
-    if (token !== this.account.token) return;
-    if (reply.ok) this.take(reply.presets);
-    else if (reply.net) this.isLoaded = false;
+    const { waiting } = this;
+    if (waiting.length === 0) return;
+    const presets = waiting.map(({ name, look }) => ({ name, look }));
+    const reply = await this.send({ act: 'import', presets });
+    if (reply.ok) this.writeLocal(this.waiting.filter((entry) => !waiting.includes(entry)));
+    else if (reply.net) this.loadLater();
   }
 
-  private async send(order: BodyOf<'POST /api/presets'>, failureKey: TextKey): Promise<string | null> {
+  private async send(order: BodyOf<'POST /api/presets'>) {
     const { token } = this.account;
     const reply = await call(this.account, 'POST /api/presets', order);
     if (reply.ok && token === this.account.token) this.take(reply.presets);
-    return errorOf(reply, failureKey);
+    return reply;
   }
 
   private take(presets: unknown): void {
-    this.install(readLooks(presets), true);
+    this.install(this.waiting, readLooks(presets));
   }
 
   private changeLocal(id: string | undefined, changes: Partial<SavedLook>): null {
-    return this.writeLocal(this.list.map((entry) => (entry.id === id ? { ...entry, ...changes } : entry)));
+    return this.writeLocal(this.waiting.map((entry) => (entry.id === id ? { ...entry, ...changes } : entry)));
   }
 
   private writeLocal(list: SavedLook[]): null {
     if (list.length > 0) writeJson(LOCAL_KEY, list);
     else removeKey(LOCAL_KEY);
-    this.install(list, false);
+    this.install(list, this.held);
     return null;
   }
 
-  private install(list: SavedLook[], cloud: boolean): void {
-    this.list = list;
-    this.cloud = cloud;
+  private install(waiting: SavedLook[], held: SavedLook[] | null): void {
+    this.waiting = waiting;
+    this.held = held;
+    this.list = [...waiting, ...(held ?? [])];
+    this.cloud = held !== null && waiting.length === 0;
     this.onChange();
   }
 }

@@ -136,8 +136,9 @@ export class PresetsUi implements PanelPart {
   private async attempt(change: () => Promise<string | null>, done?: string): Promise<boolean> {
     const error = await this.change.run(change);
     if (error === undefined) return false;
+    const isWaiting = this.game.account.hasSession && !this.store.cloud;
     if (error) this.hint(error, true);
-    else if (done) this.hint(done);
+    else if (done) this.hint(isWaiting ? `${done} ${tr('gar.pre.hintLocalErr')}` : done);
     if (error) elById('preset-hint').scrollIntoView({ block: 'nearest' });
     return !error;
   }

@@ -6,6 +6,7 @@ import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn, within } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { layChanges } from '@/base/layChanges';
 import { motionCalm } from '@/shell/menu/motionGates';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trData } from '@/shell/text/texts';
@@ -35,12 +36,15 @@ export class AvatarEditor {
   private root: HTMLElement | null = null;
   private preview: AvatarPreview | null = null;
   private avatar: AvatarRecord = { ...AVATAR_DEFAULTS };
+  /** The doll before the changes that are not saved yet. */
+  private was = this.avatar;
 
   constructor(private readonly store: AvatarStore) {}
 
   open(): void {
     if (this.root) return;
-    this.avatar = { ...(currentAvatar(this.store) ?? AVATAR_DEFAULTS) };
+    this.was = this.current();
+    this.avatar = { ...this.was };
     const root = mountMarkup(markup);
     this.root = root;
     const close = () => this.close();
@@ -56,6 +60,18 @@ export class AvatarEditor {
     });
     onClick('av-save', () => this.save(root));
     onClick('av-close', () => this.close());
+    this.paint();
+  }
+
+  private current(): AvatarRecord {
+    return currentAvatar(this.store) ?? AVATAR_DEFAULTS;
+  }
+
+  /** Another device may have dressed the doll since the editor was opened. */
+  private follow(): void {
+    const now = this.current();
+    this.avatar = layChanges(now, this.was, this.avatar);
+    this.was = now;
     this.paint();
   }
 
@@ -83,8 +99,11 @@ export class AvatarEditor {
     const button = elById<HTMLButtonElement>('av-save');
     button.disabled = true;
     say(tr('boneco.saving'));
-    const error = await saveAvatar(this.store, { ...this.avatar });
+    this.follow();
+    this.was = { ...this.avatar };
+    const error = await saveAvatar(this.store, this.was);
     if (this.root !== root) return;
+    this.follow();
     button.disabled = false;
     say(error === null ? tr('boneco.saved') : tr('boneco.onlyHere', { error }));
   }

@@ -6,16 +6,23 @@ import type { AccountClient } from '@/account/AccountClient';
 import { setAvatar } from '@/account/api/profileSettings';
 import { levels } from '@/account/api/progression';
 import { asRecord } from '@/base/fields';
+import { layChanges } from '@/base/layChanges';
 import { readJson, removeKey, writeJson } from '@/base/storage';
 import { lastLookUser } from '@/cars/sync/lookSync';
 import { stripLockedAvatar } from './avatarPieces';
 import { type AvatarRecord, sanitizeAvatar } from './avatarRecord';
 
 const DEVICE_KEY = 'corvena.avatar';
-/** The last doll that an account could not send: {name, avatar}. */
+/** The last doll that an account could not send, and what it was before: {name, avatar, was}. */
 const UNSENT_KEY = 'corvena.avatar.unsent';
 /** Most answers of the server bring the user, and each is a chance to send it again. */
 const RESEND_AFTER_MS = 30_000;
+
+interface UnsentDoll {
+  avatar: AvatarRecord;
+  /** As this device knew it before the player's changes; null when all of it is theirs. */
+  was: AvatarRecord | null;
+}
 
 export class AvatarStore {
   /** The account's, once its record has come. */
@@ -38,9 +45,10 @@ function ownerOf({ playerKey, hasSession }: AccountClient): string {
   return hasSession ? playerKey || lastLookUser() : '';
 }
 
-function unsentOf(owner: string): AvatarRecord | null {
-  const { name, avatar } = asRecord(readJson(UNSENT_KEY));
-  return owner && String(name).toLowerCase() === owner ? sanitizeAvatar(avatar) : null;
+function unsentOf(owner: string): UnsentDoll | null {
+  const { name, avatar: stored, was } = asRecord(readJson(UNSENT_KEY));
+  const avatar = owner && String(name).toLowerCase() === owner ? sanitizeAvatar(stored) : null;
+  return avatar && { avatar, was: sanitizeAvatar(was) };
 }
 
 export function currentAvatar({ fromServer, account }: AvatarStore): AvatarRecord | null {
@@ -51,20 +59,23 @@ export function currentAvatar({ fromServer, account }: AvatarStore): AvatarRecor
 /** Keeps the doll in any case. Answers null, or why it has not reached the account. */
 export async function saveAvatar(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
   const name = ownerOf(store.account);
+  const unsent = unsentOf(name);
+  // What has had no answer may have arrived, and counts as changed.
+  const was = unsent ? unsent.was && layChanges(unsent.was, avatar, unsent.avatar) : currentAvatar(store);
   writeJson(DEVICE_KEY, avatar);
   store.fromServer = avatar;
   store.avatarVersion++;
-  if (name) writeJson(UNSENT_KEY, { name, avatar });
-  return store.account.user ? send(store, avatar) : null;
+  if (name) writeJson(UNSENT_KEY, { name, avatar, was });
+  return store.account.user ? send(store, { avatar, was }) : null;
 }
 
-async function send(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
+async function send(store: AvatarStore, { avatar, was }: UnsentDoll): Promise<string | null> {
   const { account } = store;
   const name = ownerOf(account);
   store.sentAt = performance.now();
-  const error = await setAvatar(account, avatar);
+  const error = await setAvatar(account, avatar, was);
   if (error !== null) return error;
-  if (JSON.stringify(unsentOf(name)) === JSON.stringify(sanitizeAvatar(avatar))) removeKey(UNSENT_KEY);
+  if (JSON.stringify(unsentOf(name)?.avatar) === JSON.stringify(sanitizeAvatar(avatar))) removeKey(UNSENT_KEY);
   if (ownerOf(account) === name) setServerAvatar(store);
   return null;
 }
@@ -86,7 +97,7 @@ export function followAvatar(store: AvatarStore): void {
 
 function setServerAvatar(store: AvatarStore): void {
   const before = sanitizeAvatar(store.fromServer);
-  store.fromServer = unsentOf(ownerOf(store.account)) ?? sanitizeAvatar(store.account.user?.avatar);
+  store.fromServer = unsentOf(ownerOf(store.account))?.avatar ?? sanitizeAvatar(store.account.user?.avatar);
   if (store.fromServer) writeJson(DEVICE_KEY, store.fromServer);
   // Most answers of the server bring the same one again.
   if (JSON.stringify(before) !== JSON.stringify(store.fromServer)) store.avatarVersion++;

@@ -89,11 +89,13 @@ test('a doll that could not be sent stays the account’s, and is sent again', a
   expect(currentAvatar(phone)).toEqual(doll({ sk: 5 }));
   expect(ana.user().avatar).toEqual(doll({ sk: 1 }));
 
-  // Whoever borrows the phone does not send it for them.
+  // Whoever borrows the phone does not send it for them, and what another device has chosen meanwhile stays.
   await deviceOf('Bia');
+  await ana.ok('POST /api/avatar', { avatar: doll({ sk: 2, to: 4 }) });
   const reloaded = await deviceOf('Ana');
   expect(currentAvatar(reloaded)).toEqual(doll({ sk: 5 }));
-  await vi.waitFor(() => expect(ana.user().avatar).toEqual(doll({ sk: 5 })));
+  await vi.waitFor(() => expect(currentAvatar(reloaded)).toEqual(doll({ sk: 5, to: 4 })));
+  expect(ana.user().avatar).toEqual(doll({ sk: 5, to: 4 }));
 });
 
 test('a doll that is made before the account has answered is the account’s too', async () => {

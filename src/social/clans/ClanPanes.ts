@@ -43,6 +43,8 @@ interface Page {
 export class ClanPanes implements ClanPart {
   private readonly page = document.createElement('div');
   private shown: ClanPane | null = null;
+  /** What the form for the clan's look began with. */
+  private formWas: ReturnType<typeof lookIn> | undefined;
   private readonly listing = new OneAtATime();
   private readonly friends = new OneAtATime();
 
@@ -78,7 +80,11 @@ export class ClanPanes implements ClanPart {
     'clan-leave': (button) => {
       if (isConfirmed(button, tr('soc.cm.tapAgainLeave'))) this.act({ act: 'leave' });
     },
-    'clan-edit': () => this.mine?.clan && this.panel.openSheet(editSheet(this.mine.clan)),
+    'clan-edit': () => {
+      if (!this.mine?.clan) return;
+      this.panel.openSheet(editSheet(this.mine.clan));
+      this.formWas = lookIn(new FormData(elById<HTMLFormElement>('cm-edit')));
+    },
     'clan-disband': () => this.mine?.clan && this.panel.openSheet(disbandSheet(this.mine.clan)),
   };
 
@@ -88,7 +94,7 @@ export class ClanPanes implements ClanPart {
     'cm-edit': (form) => {
       const look = lookIn(new FormData(form));
       this.panel.closeSheet();
-      this.act({ act: 'edit', ...look });
+      this.act({ act: 'edit', ...look, was: this.formWas });
     },
     'cm-disband': (form) => {
       const confirm = textIn(new FormData(form), 'confirm');

@@ -106,6 +106,11 @@ export function profileTags(player: TagOwner | null, choice = player?.show): Tag
   };
 }
 
+/** The choice that a player begins with when they change it. */
+export function chosenShow(player: TagOwner): NameTagShow {
+  return player.show ?? { tags: profileTags(player, null).tags, pod: true, gold: true, title: true, crown: true };
+}
+
 /** The name line of a player of whom all is known. */
 export function nameLineOf(player: TagOwner, choice = player.show): NameLine {
   const { badge, supporter, pass, vip, gt, clan, cc } = player;

@@ -3,7 +3,6 @@ import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, ReplyOf } from '@/account/accountUser';
 import { lacksRoute, NO_SUCH_ROUTE } from '@/account/client/missingRoute';
 import { call } from '@/account/client/serverCall';
-import type { ProfileCar } from '@/cars/sync/lookSync';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -57,7 +56,8 @@ export function report(account: AccountClient, { target, reason, mode }: BodyOf<
   return call(account, 'POST /api/report', { target, reason, mode });
 }
 
-/** Answers whether the profile took it. */
-export async function saveProfileCar(account: AccountClient, car: ProfileCar): Promise<boolean> {
-  return account.hasSession && (await call(account, 'POST /api/profile/car', car)).ok;
+/** Answers the car that the profile holds now, or null when it did not take this one. */
+export async function saveProfileCar(account: AccountClient, car: BodyOf<'POST /api/profile/car'>) {
+  const reply = await call(account, 'POST /api/profile/car', car);
+  return reply.ok ? reply : null;
 }

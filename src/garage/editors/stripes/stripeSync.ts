@@ -8,6 +8,7 @@ import { replaceStripes, sameStripes } from '@/cars/look/stripes';
 import { carFaixas, faixasFromServer, markFaixasUnsent, setCarFaixas, unsentFaixas } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { applyLook } from '../../look/applyLook';
+import { isHeld, isLeftOver } from '../../look/shownLook';
 import type { PanelPart } from '../../panel/panelPart';
 
 const ASK_AGAIN_MS = 60_000;
@@ -45,15 +46,16 @@ export async function fetchStripes(game: Game): Promise<StripePrices | null> {
   return Array.isArray(reply.items) ? new Map(reply.items.map(({ id, gems }) => [id, gems])) : null;
 }
 
-/** The car in the showroom may have been picked before the answer came. Unless it was edited since, it follows. */
+/** The car may have been picked, or the garage left, before the answer came. Unless it was edited since, it follows. */
 function adopt(game: Game, owner: string, cars: unknown): void {
   const { look, garage, accountCar } = game;
   const untouched = sameStripes(look, carFaixas(look.model));
   faixasFromServer(owner, cars);
   const stripes = carFaixas(look.model);
-  if (!garage.garageOpen || !untouched || sameStripes(look, stripes)) return;
+  if ((!garage.garageOpen && isHeld(game)) || !untouched || sameStripes(look, stripes)) return;
   replaceStripes(look, stripes);
-  if (accountCar.stood) replaceStripes(accountCar.stood, stripes);
+  const { known } = accountCar;
+  if (known && (known.look.model === look.model || isLeftOver(game))) replaceStripes(known.look, stripes);
   applyLook(game);
 }
 

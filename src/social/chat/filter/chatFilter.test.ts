@@ -68,7 +68,8 @@ test('lets ordinary talk pass', () => {
     // These only look like something else.
     ...`sou da Bolívia, o próximo bolão, vendo um Pajero, my bucket seat, são 300 kw, carro fuçado é bom, por nada,
       vou por no ar, só corro por noite, a little room, the title race, o reboque tem pressa, put a wing on it,
-      beat your high score, não precisa xingar, o boost acabou, each video, na sistemática`.split(/,\s+/),
+      beat your high score, it'll erase my save, bó que tem vaga, hablamos x videollamada, não precisa xingar,
+      o boost acabou, each video, na sistemática`.split(/,\s+/),
     'https://www.corvena.gg/c/abcd?x=1',
   ];
   expect(talk.filter(chatBlockReason)).toEqual([]);

@@ -35,7 +35,7 @@ interface WordList {
   readonly phrases: readonly string[];
   /** Beginnings of words. */
   readonly s: readonly string[];
-  /** What counts anywhere in a word, and across blanks from the beginning of one. */
+  /** What counts anywhere in a word, and, unless it is also a whole one, across blanks from the beginning of one. */
   readonly i: readonly string[];
 }
 
@@ -124,8 +124,8 @@ function splitHit(split: WordSplit, list: WordList): boolean {
     wholes.some((word) => listHit(word, list)) ||
     // Only a whole listed word: "por noite" begins like one.
     split.joined.some((word) => list.x.has(word) || list.s.includes(word)) ||
-    // "a little room" holds one from the middle of a word on.
-    list.i.some((infix) => split.tails.some((tail) => tail.startsWith(infix))) ||
+    // "a little room" holds one from the middle of a word on, and "it'll erase" begins like a listed word.
+    list.i.some((infix) => !list.x.has(infix) && split.tails.some((tail) => tail.startsWith(infix))) ||
     list.phrases.some((phrase) => split.padded.includes(phrase))
   );
 }

@@ -11,7 +11,7 @@ export interface WordSource {
   readonly x: readonly string[];
   /** Beginnings of words. */
   readonly s: readonly string[];
-  /** Found anywhere in a word, and across blanks from the beginning of one. */
+  /** Found anywhere in a word, and, unless it is also under `x`, across blanks from the beginning of one. */
   readonly i: readonly string[];
 }
 
@@ -56,9 +56,9 @@ const SEVERE_PT: WordSource = {
       viado veado viadinho viadagem bicha bichona bichinha boiola baitola traveco travecao sapatona sapatao
       maricas crioulo criolo tiziu macacada favelado mongoloide retardado retardada aleijado judiaria
       nazi hitler fuhrer suastica gestapo auschwitz
-      sexo transar trepar gozada gozar tesao tesuda pica piroca pirocudo xota xoxota xereca xavasca xibiu pepeka
-      penis vagina clitoris punheta siririca boquete suruba orgia putaria puteiro
-      prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideos onlyfans
+      sexo transar trepar gozada gozar tesao tesuda pica piroca pirocudo xota xereca xavasca xibiu pepeka
+      penis vagina clitoris boquete suruba orgia putaria puteiro
+      prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideo xvideos onlyfans
       molestar molestador abusador incesto zoofilia
       maconha maconheiro cocaina ecstasy metanfetamina lsd mdma biqueira traficante cracudo
       tigrinho cassino betano bet365 pixbet sportingbet vaidebet estrelabet
@@ -92,9 +92,9 @@ const SEVERE_PT: WordSource = {
 const SEVERE_INTL: WordSource = {
   x: [
     ...words(`
-      faggot faggy tranny shemale ladyboy nigga nigglet wetback beaner raghead towelhead chinaman
+      faggy tranny shemale ladyboy nigga nigglet wetback beaner raghead towelhead chinaman
       zipperhead retard retarded siegheil swastika
-      porn pornhub xnxx redtube handjob rimjob cumshot creampie gangbang bukkake deepthroat dildo pussy
+      porn pornhub xnxx redtube handjob rimjob cumshot creampie bukkake deepthroat dildo pussy
       titties boobies milf nudez sexting horny orgasm jizz slut whore camgirl rapist molester pedo lolicon
       shotacon jailbait incest bestiality
       cocaine fentanyl marijuana ketamine methamphetamine
