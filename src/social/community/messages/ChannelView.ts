@@ -18,7 +18,7 @@ import type { CommunityUi } from '../CommunityUi';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { callParty } from '../chatCalls';
 import type { CommunityPanel } from '../panel/CommunityPanel';
-import type { ChannelPart, PanelPart } from '../panel/panelPart';
+import type { PanelPart } from '../panel/panelPart';
 import { ChatSettingsSheet } from '../sheets/ChatSettingsSheet';
 import { StaffTools } from '../sheets/StaffTools';
 import { WhoCard } from '../sheets/WhoCard';
@@ -43,7 +43,7 @@ registerTexts({ 'soc.cm.dmPrivate': 'Privado · some em {days} dias' }, LINES_KE
 /** How often the times and the calls are looked after while they are on screen. */
 const TICK_MS = 5000;
 
-export class ChannelView implements ChannelPart {
+export class ChannelView implements PanelPart {
   readonly presses: PanelPart['presses'];
   readonly forms: PanelPart['forms'];
   private readonly page: HTMLElement;
@@ -78,6 +78,7 @@ export class ChannelView implements ChannelPart {
     setInterval(() => this.tick(), TICK_MS);
   }
 
+  /** The banner, the list and the foot. */
   draw(): void {
     const { page, list, composer, panel } = this;
     const { body, foot } = panel;
@@ -96,6 +97,7 @@ export class ChannelView implements ChannelPart {
     if (channel) this.list.draw(channel);
   }
 
+  /** The composer with the channel's draft and reply, or the reason why there is none. It keeps the focus. */
   drawFoot(): void {
     const { channel } = this.ui;
     if (channel) this.composer.draw(channel);
@@ -105,6 +107,7 @@ export class ChannelView implements ChannelPart {
     this.list.append(message);
   }
 
+  /** One message has changed: its card, its translation, its quote. */
   redraw(id: string): void {
     this.list.redraw(id);
   }
@@ -113,6 +116,7 @@ export class ChannelView implements ChannelPart {
     if (this.translator.take(reply) && this.ui.isShown(conn.ch)) this.redraw(reply.id);
   }
 
+  /** Its picture has come, or, with an error, will not. */
   showImage(id: string, error?: string): void {
     const message = this.ui.channel?.find(id);
     if (!message) return;
@@ -120,18 +124,22 @@ export class ChannelView implements ChannelPart {
     this.viewer.take(message, Boolean(error));
   }
 
+  /** Scrolls there and marks it. */
   goTo(id: string): void {
     if (!this.list.goTo(id)) this.panel.say(tr('soc.cm.origGone'));
   }
 
+  /** The player's settings or blocks have changed: the sheet that shows them follows. */
   followSettings(): void {
     this.settings.follow();
   }
 
+  /** Escape, before it closes the panel: answers whether there was a reply to cancel. */
   cancelReply(): boolean {
     return this.composer.cancel();
   }
 
+  /** The panel closes. The next time it begins at the newest message. */
   rest(): void {
     this.list.rest();
   }

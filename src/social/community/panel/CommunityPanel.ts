@@ -22,7 +22,7 @@ import { ChannelView } from '../messages/ChannelView';
 import markup from './community.lazy.html?raw';
 import { conversationsHtml } from './conversationList';
 import { liveHtml, panelTitle } from './panelHead';
-import type { ChannelPart, ClanPart, PanelPart } from './panelPart';
+import type { ClanPart, PanelPart } from './panelPart';
 import './community.lazy.css';
 
 registerTexts({
@@ -43,7 +43,7 @@ export class CommunityPanel implements PanelPart {
   private readonly note = elById('cm-note');
   private noteTimer: ReturnType<typeof setTimeout> | undefined;
 
-  readonly messages: ChannelPart = new ChannelView(this);
+  readonly messages = new ChannelView(this);
   readonly clans: ClanPart = new ClanPanes(this);
 
   readonly forms = {};
