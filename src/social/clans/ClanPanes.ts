@@ -11,7 +11,7 @@ import { OneAtATime } from '@/base/loading/OneAtATime';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ClanPane } from '../community/CommunityUi';
 import type { CommunityPanel } from '../community/panel/CommunityPanel';
-import type { ClanPart, PanelPart } from '../community/panel/panelPart';
+import type { PanelPart } from '../community/panel/panelPart';
 import { CLAN_COLORS } from '../tags/tagStyles';
 import { type ClanAct, clanAct, loadClans, loadFriends, viewOther } from './clanActs';
 import { clanBarHtml } from './clanBar';
@@ -40,7 +40,7 @@ interface Page {
   blocks: Readonly<Record<string, Markup>>;
 }
 
-export class ClanPanes implements ClanPart {
+export class ClanPanes implements PanelPart {
   private readonly page = document.createElement('div');
   private shown: ClanPane | null = null;
   /** What the form for the clan's look began with. */
@@ -127,6 +127,7 @@ export class ClanPanes implements ClanPart {
     if (pane === 'hub') elById<HTMLInputElement>('cl-query').value = this.clans.clanQuery;
   }
 
+  /** The clan has changed by itself: the page on screen follows, and so does the bar above the chat. */
   follow(): void {
     const { ui } = this.panel;
     const clan = this.mine?.clan;

@@ -22,7 +22,7 @@ import { ChannelView } from '../messages/ChannelView';
 import markup from './community.lazy.html?raw';
 import { conversationsHtml } from './conversationList';
 import { liveHtml, panelTitle } from './panelHead';
-import type { ClanPart, PanelPart } from './panelPart';
+import type { PanelPart } from './panelPart';
 import './community.lazy.css';
 
 registerTexts({
@@ -44,7 +44,7 @@ export class CommunityPanel implements PanelPart {
   private noteTimer: ReturnType<typeof setTimeout> | undefined;
 
   readonly messages = new ChannelView(this);
-  readonly clans: ClanPart = new ClanPanes(this);
+  readonly clans = new ClanPanes(this);
 
   readonly forms = {};
   readonly presses: PanelPart['presses'] = {
