@@ -16,7 +16,7 @@ import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { emptyFields, fieldById, say, whileDisabled } from '../formControls';
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
-import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
+import { act, BOX_MESSAGE, currentPassword, type RecoveryStatus } from './recoveryBox';
 import { bindMail, currentPasswordHtml, mailBlockHtml, paintMail } from './recoveryMail';
 import './recoveryTexts';
 import './recovery.lazy.css';
@@ -60,11 +60,13 @@ function nudgeHtml(): Markup {
   </section>`;
 }
 
-export class RecoveryUi implements RecoveryBox {
+export class RecoveryUi {
   readonly box = mountMarkup(boxHtml());
   readonly nudge = mountMarkup(nudgeHtml());
+  /** Null until the server has told it. */
   status: RecoveryStatus | null = null;
-  mailMode: RecoveryBox['mailMode'] = '';
+  /** The e-mail flow that is open. */
+  mailMode: '' | 'remove' | 'change' = '';
   /** The codes on screen. */
   codes: readonly string[] = [];
   /** When the status was asked for, and of an account with which ways in. */

@@ -1,29 +1,20 @@
 /** What the two halves of the profile's recovery box share: the server's status, and the way to act on it. */
 import { type TextKey, tr } from '@/shell/text/texts';
-import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf, ServerResult } from '../accountUser';
 import { call } from '../client/serverCall';
 import { fieldById, say } from '../formControls';
+import type { RecoveryUi } from './RecoveryUi';
 
 export const BOX_MESSAGE = 'rc-box-msg';
 
 export type RecoveryStatus = ReplyOf<'POST /api/recovery'>;
-
-export interface RecoveryBox {
-  readonly account: AccountClient;
-  /** Null until the server has told it. */
-  status: RecoveryStatus | null;
-  /** The e-mail flow that is open. */
-  mailMode: '' | 'remove' | 'change';
-  paint(): void;
-}
 
 /**
  * Sends an act, takes the status that comes with the answer, and says how it went. The caller paints. Null when the
  * answer is for a player who has left meanwhile.
  */
 export async function act(
-  box: RecoveryBox,
+  box: RecoveryUi,
   body: BodyOf<'POST /api/recovery'>,
   fallbackKey: TextKey = 'recup.failShort',
 ): Promise<ServerResult<'POST /api/recovery'> | null> {
@@ -38,7 +29,7 @@ export async function act(
 
 /** What was typed into a field for the current password. Null, with a word to the player, when it is needed and empty. */
 export function currentPassword(
-  { status }: RecoveryBox,
+  { status }: RecoveryUi,
   fieldId: string,
   askKey: TextKey = 'recup.passToConfirm',
 ): string | null {

@@ -12,9 +12,10 @@ import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formCont
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { PASSWORD_LENGTH } from '../password/passwordRule';
 import { MAIL_CODE } from './codeRules';
-import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
+import type { RecoveryUi } from './RecoveryUi';
+import { act, BOX_MESSAGE, currentPassword, type RecoveryStatus } from './recoveryBox';
 
-type Gate = Exclude<RecoveryBox['mailMode'], ''>;
+type Gate = Exclude<RecoveryUi['mailMode'], ''>;
 
 /** Shown only to an account that has a password. */
 export function currentPasswordHtml(id: string): Markup {
@@ -46,7 +47,7 @@ export function mailBlockHtml(): Markup {
   </div>`;
 }
 
-export function bindMail(box: RecoveryBox): void {
+export function bindMail(box: RecoveryUi): void {
   onClick('rc-mail-go', () => mailSet(box));
   onClick('rc-mail-ok', () => mailVerify(box));
   onEnter('rc-mail-code', () => mailVerify(box));
@@ -55,7 +56,7 @@ export function bindMail(box: RecoveryBox): void {
 const isWaiting = ({ email, rmWaitUntil }: RecoveryStatus) => email !== '' && rmWaitUntil > 0;
 const isChanging = ({ email, changeOpen, now }: RecoveryStatus) => email !== '' && changeOpen > now;
 
-export function paintMail(box: RecoveryBox, status: RecoveryStatus): void {
+export function paintMail(box: RecoveryUi, status: RecoveryStatus): void {
   const { mail, email, emailPending } = status;
   const changing = isChanging(status);
   const takesAddress = !email || changing;
@@ -68,7 +69,7 @@ export function paintMail(box: RecoveryBox, status: RecoveryStatus): void {
   setShown(elById('rc-mail-ver'), takesAddress && emailPending);
 }
 
-function paintAddress(box: RecoveryBox, status: RecoveryStatus): void {
+function paintAddress(box: RecoveryUi, status: RecoveryStatus): void {
   const { email, googleEmail } = status;
   const line = elById('rc-mail-st');
   if (!email) {
@@ -100,7 +101,7 @@ function timeLeftText(leftMs: number): string {
   return h > 0 ? b : tr('recup.lessHour');
 }
 
-function flowHtml({ mailMode }: RecoveryBox, status: RecoveryStatus): Markup | null {
+function flowHtml({ mailMode }: RecoveryUi, status: RecoveryStatus): Markup | null {
   const { rmWaitUntil, now } = status;
   if (isWaiting(status)) {
     const when = { left: timeLeftText(rmWaitUntil - now), quando: fmtTimeOfDay(rmWaitUntil, DAY_MONTH) };
@@ -122,7 +123,7 @@ function gateHtml({ email, gate, hasPassword }: RecoveryStatus, mode: Gate): Mar
     ${buttonHtml('rc-x-lost', 'recup.lostMail', 'cv-sec')}`;
 }
 
-function paintMailFlow(box: RecoveryBox, status: RecoveryStatus): void {
+function paintMailFlow(box: RecoveryUi, status: RecoveryStatus): void {
   const area = elById('rc-mail-x');
   const flow = flowHtml(box, status);
   setShown(area, flow !== null);
@@ -142,12 +143,12 @@ function paintMailFlow(box: RecoveryBox, status: RecoveryStatus): void {
   bind('rc-x-lost', () => waitAsk(box, gate));
 }
 
-function paintAndFocus(box: RecoveryBox, fieldId: string): void {
+function paintAndFocus(box: RecoveryUi, fieldId: string): void {
   box.paint();
   document.getElementById(fieldId)?.focus();
 }
 
-async function mailSet(box: RecoveryBox): Promise<void> {
+async function mailSet(box: RecoveryUi): Promise<void> {
   const email = fieldById('rc-mail-addr').value.trim();
   if (!email) return say(BOX_MESSAGE, tr('recup.typeMail'), 'bad');
   const password = currentPassword(box, 'rc-mail-pass');
@@ -167,14 +168,14 @@ async function mailSet(box: RecoveryBox): Promise<void> {
   }
 }
 
-async function mailVerify(box: RecoveryBox): Promise<void> {
+async function mailVerify(box: RecoveryUi): Promise<void> {
   const reply = await act(box, { act: 'email-verify', code: fieldById('rc-mail-code').value });
   if (!reply?.ok) return;
   emptyFields('rc-mail-code', 'rc-mail-addr');
   box.paint();
 }
 
-async function gateAsk(box: RecoveryBox, gate: Gate): Promise<void> {
+async function gateAsk(box: RecoveryUi, gate: Gate): Promise<void> {
   const password = currentPassword(box, 'rc-x-pass');
   if (password === null) return;
   say(BOX_MESSAGE, tr('recup.sending'));
@@ -182,7 +183,7 @@ async function gateAsk(box: RecoveryBox, gate: Gate): Promise<void> {
   if (reply?.ok) paintAndFocus(box, 'rc-x-code');
 }
 
-async function gateOk(box: RecoveryBox, gate: Gate): Promise<void> {
+async function gateOk(box: RecoveryUi, gate: Gate): Promise<void> {
   const field = fieldById('rc-x-code');
   if (!field.value.trim()) {
     field.focus();
@@ -194,7 +195,7 @@ async function gateOk(box: RecoveryBox, gate: Gate): Promise<void> {
   else box.paint();
 }
 
-async function waitAsk(box: RecoveryBox, gate: Gate): Promise<void> {
+async function waitAsk(box: RecoveryUi, gate: Gate): Promise<void> {
   const password = currentPassword(box, 'rc-x-pass');
   const after = gate === 'change' ? tr('recup.waitAskChange') : '';
   if (password === null || !(await askToConfirm(tr('recup.waitAsk', { after })))) return;
@@ -202,7 +203,7 @@ async function waitAsk(box: RecoveryBox, gate: Gate): Promise<void> {
   box.paint();
 }
 
-async function waitCancel(box: RecoveryBox): Promise<void> {
+async function waitCancel(box: RecoveryUi): Promise<void> {
   if (!(await askToConfirm(tr('recup.cancelAsk')))) return;
   await act(box, { act: 'email-wait-cancel' });
   box.paint();
