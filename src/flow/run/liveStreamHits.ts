@@ -3,7 +3,7 @@ import type { Contact } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { stumble } from '@/core/race/police/chaseMode';
 import { policeBlockRoad, putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
-import type { StreamProc } from '@/live/stream/StreamerMode';
+import type { Procurado } from '@/live/stream/Procurado';
 import { tr } from '@/shell/text/texts';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
@@ -22,7 +22,7 @@ export function hitObstacle(game: Game, obstacle: TrafficVehicle | Contact): voi
   else crash(game, obstacle);
 }
 
-function procHit(game: Game, proc: StreamProc, obstacle: TrafficVehicle | Contact): void {
+function procHit(game: Game, proc: Procurado, obstacle: TrafficVehicle | Contact): void {
   const { run } = game;
   const outcome = run.ghost > 0 ? 'ignored' : proc.hit();
   if (outcome === 'out') crash(game, obstacle);

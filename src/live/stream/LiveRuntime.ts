@@ -11,7 +11,7 @@ import { streakTier } from '@/site/stream/streamProtocol';
 import { streamerProcuradoOn } from '@/site/streamerSwitches';
 import { EffectQueue, type WaitingEffect } from './EffectQueue';
 import { Procurado } from './Procurado';
-import type { StreamProc, StreamRuntime } from './StreamerMode';
+import type { StreamRuntime } from './StreamerMode';
 import { StreamGoal } from './StreamGoal';
 import type { StreamHost } from './StreamHost';
 import { StreamSession } from './StreamSession';
@@ -33,7 +33,7 @@ const TUNED_NITRO = 0.5;
 const SHORTEST_STREAK = 2;
 
 export class LiveRuntime implements StreamRuntime {
-  proc: StreamProc | null = null;
+  proc: Procurado | null = null;
   readonly session: StreamSession;
   private readonly queue = new EffectQueue();
   private goal = new StreamGoal();

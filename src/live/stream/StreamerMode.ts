@@ -5,30 +5,15 @@
 import type { GameState } from '@/core/gameStates';
 import { registerTexts } from '@/shell/text/texts';
 import { streamerAvailable } from '@/site/streamerSwitches';
+import type { Procurado } from './Procurado';
 
 registerTexts({ 'race.live.unranked': 'Corvena Live · corrida fora do ranking e sem prêmios' });
-
-/** A run in which the police want the streamer: a crash costs a life, and so does nothing else. */
-export interface StreamProc {
-  readonly lives: number;
-  /** Seconds without crashes after a lost life. */
-  readonly graceS: number;
-  /** From 0 to 1, where the player is arrested. */
-  readonly meter: number;
-  /** How near the arrest is, by whichever way. The run writes it, for the HUD. */
-  danger: number;
-  /** What it makes of the police: their wait for a patrol, their number, and m/s on their top speed. */
-  readonly tune: { readonly spawnMul: number; readonly unitsCap: number; readonly liveBoost: number };
-  hit(): 'ignored' | 'lost' | 'out';
-  /** Each step of a running race. `nearestM` is infinite without a pursuit. */
-  frame(dt: number, nearestM: number): 'free' | 'arrest';
-}
 
 export interface StreamRuntime {
   /** There is a session whose viewers could take part. */
   readonly ready: boolean;
   /** The rules of this run, where it has any of its own. */
-  readonly proc: StreamProc | null;
+  readonly proc: Procurado | null;
   raceStart(): void;
   /** In every step of the game, also in the menu. */
   frame(state: GameState, dt: number): void;
@@ -41,7 +26,7 @@ export class StreamerMode {
   active = false;
   rt: StreamRuntime | null = null;
 
-  get proc(): StreamProc | null {
+  get proc(): Procurado | null {
     return this.active && this.rt ? this.rt.proc : null;
   }
 

@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { StreamProc } from '../StreamerMode';
+import type { Procurado } from '../Procurado';
 import type { StreamGoal } from '../StreamGoal';
 import './streamHud.lazy.css';
 
@@ -52,7 +52,7 @@ export class StreamHud {
   private readonly meta = new Gauge('st-meta', 'hud-lcol');
   private readonly wanted = new Gauge('st-wanted', 'hud-stack');
 
-  frame(goal: StreamGoal, proc: StreamProc | null): void {
+  frame(goal: StreamGoal, proc: Procurado | null): void {
     const isNow = goal.phase !== 'build';
     const percent = isNow ? 101 : Math.floor(100 * goal.fill);
     if (this.meta.isNews(percent)) {
