@@ -11,7 +11,6 @@ import { streakTier } from '@/site/stream/streamProtocol';
 import { streamerProcuradoOn } from '@/site/streamerSwitches';
 import { EffectQueue, type WaitingEffect } from './EffectQueue';
 import { Procurado } from './Procurado';
-import type { StreamRuntime } from './StreamerMode';
 import { StreamGoal } from './StreamGoal';
 import type { StreamHost } from './StreamHost';
 import { StreamSession } from './StreamSession';
@@ -32,7 +31,8 @@ const TELL_EVERY_S = 0.5;
 const TUNED_NITRO = 0.5;
 const SHORTEST_STREAK = 2;
 
-export class LiveRuntime implements StreamRuntime {
+export class LiveRuntime {
+  /** The rules of this run, where it has any of its own. */
   proc: Procurado | null = null;
   readonly session: StreamSession;
   private readonly queue = new EffectQueue();
@@ -60,6 +60,7 @@ export class LiveRuntime implements StreamRuntime {
     });
   }
 
+  /** There is a session whose viewers could take part. */
   get ready(): boolean {
     return this.session.isOpen;
   }
@@ -76,6 +77,7 @@ export class LiveRuntime implements StreamRuntime {
     this.isRunning = false;
   }
 
+  /** In every step of the game, also in the menu. */
   frame(state: GameState, dt: number): void {
     const isRacing = this.isRunning && state === 'running';
     this.setPaused(this.isRunning && state === 'paused');

@@ -2,29 +2,18 @@
  * The live-stream mode as the run knows it: whether this run is one, and by which rules. What viewers do to it happens in
  * the runtime, which is downloaded when the streamer first opens the mode.
  */
-import type { GameState } from '@/core/gameStates';
 import { registerTexts } from '@/shell/text/texts';
 import { streamerAvailable } from '@/site/streamerSwitches';
+import type { LiveRuntime } from './LiveRuntime';
 import type { Procurado } from './Procurado';
 
 registerTexts({ 'race.live.unranked': 'Corvena Live · corrida fora do ranking e sem prêmios' });
-
-export interface StreamRuntime {
-  /** There is a session whose viewers could take part. */
-  readonly ready: boolean;
-  /** The rules of this run, where it has any of its own. */
-  readonly proc: Procurado | null;
-  raceStart(): void;
-  /** In every step of the game, also in the menu. */
-  frame(state: GameState, dt: number): void;
-  raceEnd(): void;
-}
 
 export class StreamerMode {
   /** The next start is such a run. It stays set through the run, so that "again" is one too. */
   armed = false;
   active = false;
-  rt: StreamRuntime | null = null;
+  rt: LiveRuntime | null = null;
 
   get proc(): Procurado | null {
     return this.active && this.rt ? this.rt.proc : null;
