@@ -93,7 +93,7 @@ it('makes way for an announced match, and does not begin during one', async () =
     goal: 3000,
     fx: { biomes: false, perf: false },
   };
-  game.mp.events.onMatch(match as never);
+  game.mp.events.onMatch?.(match as never);
   expect([game.replay.saved, game.state]).toEqual([null, 'menu']);
 
   game.screens.replays.ui.open();

@@ -139,7 +139,7 @@ test('the start waits for a rival who still loads, and the win brings its points
 
   // A friend's race, watched next, ends on the same screen.
   const duel = game().online.lastMatch;
-  if (duel) game().mp.events.onMatch({ ...duel, wt: 1 });
+  if (duel) game().mp.events.onMatch?.({ ...duel, wt: 1 });
   expect(isUnhidden(elById('rk-res'))).toBe(false);
 });
 

@@ -189,5 +189,5 @@ function hearRelay(game: Game): void {
     onRejoin: (match) => onFreeRejoin(game, match),
     onRejoinFail: (text) => onFreeRejoinFail(game, text),
     onRoomLost: (text) => onRoomLost(game, text),
-  } satisfies Partial<typeof mp.events>);
+  } satisfies typeof mp.events);
 }

@@ -61,7 +61,7 @@ test('a line reaches the room with whom it calls, a refused one comes back, and 
 
   dispatchEvent(new KeyboardEvent('keydown', { code: 'Escape' }));
   const fromOther = { t: 'say', a: 'msg', id: 9, n: '<img>', mn: ['ANA'] as string[] } as const;
-  for (const mid of [7, 8, 8]) drive.game.mp.events.onSay({ ...fromOther, mid, x: `<b>${mid}</b> @ana` });
+  for (const mid of [7, 8, 8]) drive.game.mp.events.onSay?.({ ...fromOther, mid, x: `<b>${mid}</b> @ana` });
   expect([log(), toasts()]).toEqual([
     ['Ana Bora @Beto', '<img> <b>7</b> @ANA', '<img> <b>8</b> @ANA'],
     expect.stringContaining('<img> mencionou você'),
@@ -78,7 +78,7 @@ test('a player blocks the writer of a line, whose lines go, and staff opens its 
   await refresh(game.account);
   await Promise.all([game.screens.community.warm(), game.screens.equipe.warm()]);
   dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyT' }));
-  const say = (n: string, mid: number) => game.mp.events.onSay({ t: 'say', a: 'msg', id: mid, mid, n, x: 'oi' });
+  const say = (n: string, mid: number) => game.mp.events.onSay?.({ t: 'say', a: 'msg', id: mid, mid, n, x: 'oi' });
   for (const [at, name] of ['Caio', 'Duda', 'Caio'].entries()) say(name, 20 + at);
   press('#rc-log li:last-child', '#rc-sheet [value="block"]');
   await drive.until(() => log().length === 1, 3);

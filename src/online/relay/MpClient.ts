@@ -7,7 +7,7 @@ import type { Rejoin } from './link/freeRejoin';
 import { MpClock } from './link/MpClock';
 import { NetCounters } from './link/netStats';
 import { RankedLink } from './ranked/RankedLink';
-import { type RelayEvents, silentEvents } from './relayEvents';
+import type { RelayEvents } from './relayEvents';
 import type {
   ClientFrame,
   MatchRecord,
@@ -97,7 +97,7 @@ export class MpClient {
   readonly stream = new StateStream();
   readonly spectators = new Spectators();
   readonly ranked = new RankedLink();
-  readonly events: RelayEvents = silentEvents();
+  readonly events: Partial<RelayEvents> = {};
 
   get inMatch(): boolean {
     return this.match !== null;

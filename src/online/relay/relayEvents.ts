@@ -93,19 +93,3 @@ export interface RelayEvents {
   onRejoinFail(text: string): void;
   onRoomLost(text: string): void;
 }
-
-export function silentEvents(): RelayEvents {
-  const nothing = (): void => {};
-  // biome-ignore format: one line for each group of the interface
-  return {
-    onQueue: nothing, onFull: nothing, onPrivErr: nothing, onRoom: nothing, onMatch: nothing,
-    onJoin: nothing, onLeave: nothing, onPlatform: nothing, onState: nothing, onBot: nothing, onSig: nothing,
-    onYield: nothing, onSay: nothing, onSpec: nothing, onStandings: nothing, onClassicMark: nothing, onCop: nothing,
-    onPoliceBust: nothing, onWatchEnd: nothing, onRiders: nothing, onCarAction: nothing, onCarNo: nothing,
-    onRanked: nothing, onGo: nothing, onRkDrop: nothing, onRkBack: nothing, onTorneio: nothing, onQuinta: nothing,
-    onFantasma: nothing, onRadio: nothing, onRtc: nothing,
-    onLive: nothing, onLiveFx: nothing, onLiveErr: nothing, onLiveItem: nothing, onGlitch: nothing,
-    onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,
-    onRejoinFail: nothing, onRoomLost: nothing,
-  };
-}

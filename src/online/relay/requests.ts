@@ -76,7 +76,7 @@ export function createRace(mp: MpClient, entrant: Entrant, mode: RaceMode, spec:
 function giveUpCreating(mp: MpClient): void {
   if (!mp.searching || mp.proom || mp.match) return;
   mp.searching = false;
-  mp.events.onPrivErr(tr('online.err.privNa'), '', false);
+  mp.events.onPrivErr?.(tr('online.err.privNa'), '', false);
 }
 
 /** Answers the greeting of the request. */

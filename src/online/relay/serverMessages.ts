@@ -63,28 +63,28 @@ const AT_ANY_TIME = {
   proom: hearPrivateRoom,
   privErr: hearRefusal,
   denied: hearDenial,
-  terms: (mp) => mp.events.onTerms(),
+  terms: (mp) => mp.events.onTerms?.(),
   wend: hearWatchEnd,
   full(mp, frame) {
     if (!mp.searching || mp.rejoin) return;
     mp.searching = false;
-    mp.events.onFull(readRoomFull(frame));
+    mp.events.onFull?.(readRoomFull(frame));
   },
   notice(mp, { text }) {
-    if (!mp.rejoin) mp.events.onNotice(sentenceOf(text));
+    if (!mp.rejoin) mp.events.onNotice?.(sentenceOf(text));
   },
   restart(mp, frame) {
     const at = numberOf(frame.at);
     const inMs = isFiniteNumber(frame.in) ? frame.in : at - Date.now();
-    mp.events.onRestart(at ? inMs : 0, at !== 0);
+    mp.events.onRestart?.(at ? inMs : 0, at !== 0);
   },
   pf(mp, { id, c }) {
-    if (isOneOf(c, PLATFORM_CODES)) mp.events.onPlatform(numberOf(id), c);
+    if (isOneOf(c, PLATFORM_CODES)) mp.events.onPlatform?.(numberOf(id), c);
   },
   rk: hearRanked,
   vai(mp, frame) {
     const move = mp.match?.rk?.lw ? readStartMove(frame) : null;
-    if (move) mp.events.onGo(move);
+    if (move) mp.events.onGo?.(move);
   },
   e5: (_mp, { e5 }) => setE5State(e5),
   tn: hearTournament,
@@ -105,56 +105,56 @@ const IN_A_MATCH: Readonly<Record<Exclude<FrameType, keyof typeof AT_ANY_TIME>, 
     if (!event) return;
     // Somebody else's ghost is no answer.
     if (event.a !== 'ghost') mp.owed.delete('fm');
-    mp.events.onFantasma(event);
+    mp.events.onFantasma?.(event);
   },
   radio(mp, frame) {
     const event = readRadioMsg(frame);
-    if (event) mp.events.onRadio(event);
+    if (event) mp.events.onRadio?.(event);
   },
-  lv: (mp, frame) => mp.events.onLive(frame),
+  lv: (mp, frame) => mp.events.onLive?.(frame),
   lvfx(mp, frame) {
     const effect = readLiveEffect(frame);
-    if (effect) mp.events.onLiveFx(effect);
+    if (effect) mp.events.onLiveFx?.(effect);
   },
-  lverr: (mp, { text }) => mp.events.onLiveErr(sentenceOf(text).slice(0, MOST.liveError)),
+  lverr: (mp, { text }) => mp.events.onLiveErr?.(sentenceOf(text).slice(0, MOST.liveError)),
   lvdrop: hearLiveItem,
   lvpick: hearLiveItem,
   lvham: hearLiveItem,
   lg(mp, frame) {
     const news = mp.match?.bm ? readGlitchNews(frame) : null;
-    if (news) mp.events.onGlitch(news);
+    if (news) mp.events.onGlitch?.(news);
   },
   rtc(mp, { from, data }) {
     const signal = readVoiceSignal(data);
-    if (signal) mp.events.onRtc(numberOf(from), signal);
+    if (signal) mp.events.onRtc?.(numberOf(from), signal);
   },
   join(mp, { player }) {
-    if (isRecord(player)) mp.events.onJoin(readRosterEntry(asRecord(player)));
+    if (isRecord(player)) mp.events.onJoin?.(readRosterEntry(asRecord(player)));
   },
-  leave: (mp, { id }) => mp.events.onLeave(numberOf(id)),
+  leave: (mp, { id }) => mp.events.onLeave?.(numberOf(id)),
   bot: hearBots,
   sig(mp, { id, k, h, on }) {
     if (!enfeitesOn() || !isOneOf(k, ['horn', 'haz'])) return;
-    mp.events.onSig(numberOf(id), k, k === 'horn' ? wordOf(h, 'std') : on === 1);
+    mp.events.onSig?.(numberOf(id), k, k === 'horn' ? wordOf(h, 'std') : on === 1);
   },
-  yield: (mp, { car, dir, at }) => mp.events.onYield(numberOf(car), numberOf(dir) < 0 ? -1 : 1, numberOf(at)),
+  yield: (mp, { car, dir, at }) => mp.events.onYield?.(numberOf(car), numberOf(dir) < 0 ? -1 : 1, numberOf(at)),
   say(mp, frame) {
     const event = readChatEvent(frame);
-    if (event) mp.events.onSay(event);
+    if (event) mp.events.onSay?.(event);
   },
-  riders: (mp, frame) => mp.events.onRiders(readRiders(frame)),
-  pa: (mp, frame) => mp.events.onCarAction(frame),
-  paNo: (mp, { a, w }) => mp.events.onCarNo(wordOf(a) as PassengerAct, Math.max(1, wholeUpTo(w, MOST.waitS))),
+  riders: (mp, frame) => mp.events.onRiders?.(readRiders(frame)),
+  pa: (mp, frame) => mp.events.onCarAction?.(frame),
+  paNo: (mp, { a, w }) => mp.events.onCarNo?.(wordOf(a) as PassengerAct, Math.max(1, wholeUpTo(w, MOST.waitS))),
   sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST.spectators) }),
   watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST.spectators) }),
   standings(mp, { list, over, winWhy, winFor }) {
     const entries = recordsOf(list, MOST_PLAYERS).map(readStandingsEntry);
     const why = winWhy ? oneOf(winWhy, WIN_WHYS, 'other') : undefined;
-    mp.events.onStandings(entries, Boolean(over), why, numberOf(winFor) || undefined);
+    mp.events.onStandings?.(entries, Boolean(over), why, numberOf(winFor) || undefined);
   },
-  cmk: (mp, frame) => mp.events.onClassicMark(readClassicMark(frame)),
-  cop: (mp, { on }) => mp.events.onCop(Boolean(on)),
-  busted: (mp) => mp.events.onPoliceBust(),
+  cmk: (mp, frame) => mp.events.onClassicMark?.(readClassicMark(frame)),
+  cop: (mp, { on }) => mp.events.onCop?.(Boolean(on)),
+  busted: (mp) => mp.events.onPoliceBust?.(),
   xinv(mp, { room, k }) {
     const own = mp.match?.room;
     if (own && room === own && typeof k === 'string' && INVITE_TICKET.test(k)) mp.xinv = { room: own, k };
@@ -183,7 +183,7 @@ function parsedFrame(text: string): RawRecord | null {
 
 function hearQueue(mp: MpClient, { count, size, ready, me, est }: RawRecord): void {
   if (isFiniteNumber(est)) mp.queueEst = est > 0 ? est : QUEUE_EST.none;
-  if (mp.searching) mp.events.onQueue(numberOf(count), numberOf(size), numberOf(ready), Boolean(me));
+  if (mp.searching) mp.events.onQueue?.(numberOf(count), numberOf(size), numberOf(ready), Boolean(me));
 }
 
 function hearMatch(mp: MpClient, frame: RawRecord): void {
@@ -195,24 +195,24 @@ function hearMatch(mp: MpClient, frame: RawRecord): void {
     stopRejoin(mp);
     takeMatch(mp, match);
     mp.net.rejoins++;
-    mp.events.onRejoin(match);
+    mp.events.onRejoin?.(match);
     sayAgain(mp);
   } else if (mp.searching && mp.lastQueue?.priv && !match.priv) {
     // Somebody who asked for a private room must not find themselves among strangers.
     declineMatch(mp);
     mp.searching = false;
-    mp.events.onPrivErr(tr('online.err.salasNa'), '', false);
+    mp.events.onPrivErr?.(tr('online.err.salasNa'), '', false);
   } else if ((mp.tn && match.tn) || (mp.qn && match.qn)) {
     mp.stream.qnZ.clear();
     takeMatch(mp, match);
-    mp.events.onMatch(match);
+    mp.events.onMatch?.(match);
   } else if (mp.searching || (mp.proom && match.prace && !mp.match)) {
     takeMatch(mp, match);
     if (match.rk?.id && !match.wt) {
       markRankedLive(match.rk.id);
       startRankedLink(mp.ranked);
     }
-    mp.events.onMatch(match);
+    mp.events.onMatch?.(match);
   } else {
     declineMatch(mp);
   }
@@ -243,7 +243,7 @@ function hearPrivateRoom(mp: MpClient, frame: RawRecord): void {
   clearTimeout(mp.createTimer);
   mp.searching = false;
   mp.proom = room;
-  mp.events.onRoom(room);
+  mp.events.onRoom?.(room);
 }
 
 function hearRefusal(mp: MpClient, frame: RawRecord): void {
@@ -254,7 +254,7 @@ function hearRefusal(mp: MpClient, frame: RawRecord): void {
   } else if (mp.searching) {
     clearTimeout(mp.createTimer);
     mp.searching = false;
-    mp.events.onPrivErr(text, wordOf(frame.code), Boolean(frame.need));
+    mp.events.onPrivErr?.(text, wordOf(frame.code), Boolean(frame.need));
   }
 }
 
@@ -270,7 +270,7 @@ function hearDenial(mp: MpClient, { dup, text }: RawRecord): void {
   resetSpectators(mp);
   const why = sentenceOf(text, tr('online.link.denied'));
   if (!mp.dupKicked) mp.denied = why;
-  mp.events.onError(why);
+  mp.events.onError?.(why);
   closeRooms(mp, why);
 }
 
@@ -281,14 +281,14 @@ function hearWatchEnd(mp: MpClient, { text }: RawRecord): void {
   mp.searching = false;
   // The relay soon closes a socket that is nowhere, and that is no lost link.
   mp.match = null;
-  mp.events.onWatchEnd(sentenceOf(text, tr(wasRefused ? 'online.link.noWatch' : 'online.link.watchEnd')), wasRefused);
+  mp.events.onWatchEnd?.(sentenceOf(text, tr(wasRefused ? 'online.link.noWatch' : 'online.link.watchEnd')), wasRefused);
 }
 
 function hearCar(mp: MpClient, raw: RawRecord, ageS: number | null): void {
   const state = readCarState(raw, ageS);
   if (!state) return;
   if (mp.match?.qn) mp.stream.qnZ.set(state.id, raw.z ? 1 : 0);
-  mp.events.onState(state);
+  mp.events.onState?.(state);
 }
 
 function hearRanked(mp: MpClient, frame: RawRecord): void {
@@ -304,7 +304,7 @@ function hearRanked(mp: MpClient, frame: RawRecord): void {
     clearRankedLive();
     if (!msg.id || msg.id === mp.match?.rk?.id) mp.ranked.rkOver = true;
   }
-  mp.events.onRanked(msg);
+  mp.events.onRanked?.(msg);
 }
 
 function hearTournament(mp: MpClient, frame: RawRecord): void {
@@ -312,7 +312,7 @@ function hearTournament(mp: MpClient, frame: RawRecord): void {
   if (!mp.tn || !msg) return;
   if (msg.t === 'tn' && msg.ev === 'sala') mp.tn.tries = 0;
   if (msg.t === 'tn' && msg.ev === 'erro') mp.tn = null;
-  mp.events.onTorneio(msg);
+  mp.events.onTorneio?.(msg);
 }
 
 function hearMeet(mp: MpClient, frame: RawRecord): void {
@@ -320,12 +320,12 @@ function hearMeet(mp: MpClient, frame: RawRecord): void {
   if (!mp.qn || !msg) return;
   if (msg.ev === 'sala') mp.qn.tries = 0;
   if (msg.ev === 'erro' || msg.ev === 'saiu') mp.qn = null;
-  mp.events.onQuinta(msg);
+  mp.events.onQuinta?.(msg);
 }
 
 function hearLiveItem(mp: MpClient, frame: RawRecord): void {
   const news = readLiveItem(frame);
-  if (news) mp.events.onLiveItem(news);
+  if (news) mp.events.onLiveItem?.(news);
 }
 
 function hearBots(mp: MpClient, frame: RawRecord): void {
@@ -335,5 +335,5 @@ function hearBots(mp: MpClient, frame: RawRecord): void {
   for (const id of botTimers.keys()) {
     if (!bots.some((bot) => bot.id === id)) botTimers.delete(id);
   }
-  mp.events.onBot(bots);
+  mp.events.onBot?.(bots);
 }

@@ -32,7 +32,7 @@ export function countSpectators(mp: MpClient, counts: Partial<Pick<Spectators, '
   const count = spectators.inRace + spectators.fromMenu;
   if (count === spectators.specN) return;
   spectators.specN = count;
-  mp.events.onSpec(count);
+  mp.events.onSpec?.(count);
 }
 
 export function resetSpectators(mp: MpClient): void {

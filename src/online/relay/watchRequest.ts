@@ -28,5 +28,5 @@ function giveUp(mp: MpClient): void {
   if (mp.match) return;
   mp.searching = false;
   stopWatching(mp);
-  mp.events.onWatchEnd(tr('online.err.watch'), true);
+  mp.events.onWatchEnd?.(tr('online.err.watch'), true);
 }

@@ -73,10 +73,9 @@ export const guest = (name: string): Entrant => ({ name, look: LOOK_DEFAULTS, to
 export function recordedClient() {
   const mp = new MpClient();
   const told: [keyof RelayEvents, ...unknown[]][] = [];
-  for (const event of Object.keys(mp.events) as (keyof RelayEvents)[]) {
-    mp.events[event] = (...values: unknown[]) => void told.push([event, ...values]);
-  }
-  return { mp, told };
+  const record = (events: Partial<RelayEvents>, event: keyof RelayEvents) =>
+    events[event] ?? ((...values: unknown[]) => void told.push([event, ...values]));
+  return { mp: Object.assign(mp, { events: new Proxy(mp.events, { get: record }) }), told };
 }
 
 /** A client on a relay that the test speaks for. */

@@ -31,7 +31,7 @@ export function startRejoin(mp: MpClient, attempt: () => void): void {
   mp.rejoin = { until: Date.now() + PLACE_KEPT_MS.inFreeRoam, delay: REJOIN.firstWaitMs, attempt };
   mp.stream.botTimers.clear();
   mp.net.drops++;
-  mp.events.onDrop();
+  mp.events.onDrop?.();
   retryLater(mp);
 }
 
@@ -69,8 +69,8 @@ export function giveUp(mp: MpClient, text: string): void {
   stopRejoin(mp);
   mp.searching = false;
   mp.match = mp.proom = null;
-  if (wasInLobby) mp.events.onRoomLost(text);
-  else mp.events.onRejoinFail(text);
+  if (wasInLobby) mp.events.onRoomLost?.(text);
+  else mp.events.onRejoinFail?.(text);
 }
 
 /** The frame is made when it is sent, since the room's clock runs on while the socket opens. */

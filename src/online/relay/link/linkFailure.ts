@@ -28,6 +28,6 @@ export function fail(mp: MpClient, why: keyof typeof TEXTS): void {
   mp.match = null;
   resetSpectators(mp);
   const text = tr(TEXTS[why]);
-  if (wasOnlyAsking) mp.events.onWatchEnd(text, true);
-  else mp.events.onError(text);
+  if (wasOnlyAsking) mp.events.onWatchEnd?.(text, true);
+  else mp.events.onError?.(text);
 }

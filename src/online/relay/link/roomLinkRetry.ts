@@ -49,8 +49,8 @@ export function retryRoomLink(mp: MpClient): boolean {
 const leadsTo = ({ route }: MpClient, kind: RoomKind): boolean => route.startsWith(ROOM_ROUTES[kind]);
 
 function tell({ events }: MpClient, kind: RoomKind, news: { ev: 'caiu' } | { ev: 'erro'; text: string }): void {
-  if (kind === 'tn') events.onTorneio({ t: kind, ...news });
-  else events.onQuinta({ t: kind, ...news });
+  if (kind === 'tn') events.onTorneio?.({ t: kind, ...news });
+  else events.onQuinta?.({ t: kind, ...news });
 }
 
 /** The socket is wanted for something else, which takes the player out of the room that it led to. */
@@ -63,7 +63,7 @@ export function leaveOtherRooms(mp: MpClient): void {
   if (qn && !leadsTo(mp, 'qn')) {
     clearTimeout(qn.timer);
     mp.qn = null;
-    mp.events.onQuinta({ t: 'qn', ev: 'saiu' });
+    mp.events.onQuinta?.({ t: 'qn', ev: 'saiu' });
   }
 }
 

@@ -30,7 +30,7 @@ export function startRankedReturn(mp: MpClient, close?: CloseEvent): void {
   ranked.rkb = { at, until: at + PLACE_KEPT_MS.inDuel, tries: 0, dq };
   writeRankedDq({ ...dq, b: 0 });
   mp.net.drops++;
-  mp.events.onRkDrop();
+  mp.events.onRkDrop?.();
 }
 
 /** After a failed attempt. `attempt` makes the next one. */
@@ -56,7 +56,7 @@ export function endRankedReturn(mp: MpClient, wasLetIn: boolean, isFinished: boo
   }
   clearRankedDq();
   mp.net.rejoins++;
-  mp.events.onRkBack(isFinished);
+  mp.events.onRkBack?.(isFinished);
   if (!isFinished) sayAgain(mp);
 }
 
