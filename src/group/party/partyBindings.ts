@@ -13,7 +13,7 @@ import { launchReady } from '@/shell/launch/launchConfig';
 import { onLangChange } from '@/shell/text/texts';
 import { rkAgainTick } from '../squad/squadAgain';
 import { joinGroup, openGroup } from '../squad/squadLobbyFlow';
-import type { PartyState } from './link/PartyClient';
+import type { PartyEvents, PartyState } from './link/PartyClient';
 import { identifyParty, partyLook } from './link/partyIdentity';
 import { resumeParty, send } from './link/partyLink';
 import { loadPartySession } from './link/partySession';
@@ -49,7 +49,7 @@ export function bindParty(game: Game): void {
     },
     onRtc: (from, signal) => game.voice.party.inst?.receive(from, signal),
     onTerms: () => void onPartyTerms(game),
-  } satisfies typeof party.events);
+  } satisfies PartyEvents);
   paintPartyCount(party);
   onLangChange(() => paintPartyCount(party));
   setInterval(() => {

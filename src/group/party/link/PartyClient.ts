@@ -50,8 +50,6 @@ export interface PartyEvents {
   onLink(lost: boolean): void;
 }
 
-const nothing = (): void => {};
-
 export class PartyClient {
   /** Every handler of a socket that is no longer this one does nothing. */
   ws: WebSocket | null = null;
@@ -77,17 +75,7 @@ export class PartyClient {
   /** The key of the last order that this player has followed to its end, or called off. It may come again. */
   pastGo = '';
 
-  readonly events: PartyEvents = {
-    onState: nothing,
-    onError: nothing,
-    onGo: nothing,
-    onGoFail: nothing,
-    onCancel: nothing,
-    onKicked: nothing,
-    onRtc: nothing,
-    onTerms: nothing,
-    onLink: nothing,
-  };
+  readonly events: Partial<PartyEvents> = {};
 
   get inParty(): boolean {
     return this.state !== null;

@@ -63,7 +63,7 @@ function forgetParty(party: PartyClient): void {
   clearPartySession();
   party.state = null;
   closeLink(party);
-  party.events.onState(null);
+  party.events.onState?.(null);
 }
 
 /** Another player on this page leaves the last one's party; the same one, signed in anew, stays in it. */
@@ -136,11 +136,11 @@ function onLost(party: PartyClient): void {
   const code = party.code || kept?.code;
   if (!code) {
     closeLink(party);
-    party.events.onError(tr('soc.net.partyNoServer'));
+    party.events.onError?.(tr('soc.net.partyNoServer'));
     return;
   }
   party.isLinkLost = true;
-  party.events.onLink(true);
+  party.events.onLink?.(true);
   const { retry } = party;
   const waitMs = Math.min(RETRY.mostMs, RETRY.firstMs * 2 ** retry.n++);
   // The others wait for what was said about the trip meanwhile, and nobody says it again.
@@ -162,25 +162,25 @@ const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => v
   // Whoever was cut off is told again how the trip went on, and may have heard it or been there.
   go({ events, pastGo }, frame) {
     const go = readPartyGo(frame);
-    if (go && go.key !== pastGo) events.onGo(go);
+    if (go && go.key !== pastGo) events.onGo?.(go);
   },
   gofail({ events, pastGo }, { text, key }) {
-    if (!key || key !== pastGo) events.onGoFail(sentenceOf(text, tr('soc.net.partyFail')));
+    if (!key || key !== pastGo) events.onGoFail?.(sentenceOf(text, tr('soc.net.partyFail')));
   },
-  cancel: ({ events }, { by }) => events.onCancel(wordOf(by)),
-  terms: ({ events }) => events.onTerms(),
+  cancel: ({ events }, { by }) => events.onCancel?.(wordOf(by)),
+  terms: ({ events }) => events.onTerms?.(),
   rtc({ events }, { from, data }) {
     const signal = readVoiceSignal(data);
-    if (signal) events.onRtc(numberOf(from), signal);
+    if (signal) events.onRtc?.(numberOf(from), signal);
   },
   kicked(party, { by, text }) {
     forgetParty(party);
     const nome = wordOf(by);
-    party.events.onKicked(nome ? tr('soc.cb.leftOf', { nome }) : sentenceOf(text, tr('soc.net.partyLeft')));
+    party.events.onKicked?.(nome ? tr('soc.cb.leftOf', { nome }) : sentenceOf(text, tr('soc.net.partyLeft')));
   },
   denied(party, { text }) {
     forgetParty(party);
-    party.events.onError(sentenceOf(text, tr('soc.net.partyDenied')));
+    party.events.onError?.(sentenceOf(text, tr('soc.net.partyDenied')));
   },
 };
 
@@ -209,9 +209,9 @@ function adopt(party: PartyClient, raw: RawRecord): void {
     savePartySession({ code: state.code, mk: party.mk });
     const wasLost = party.isLinkLost;
     party.isLinkLost = false;
-    if (wasLost) party.events.onLink(false);
+    if (wasLost) party.events.onLink?.(false);
   } else clearPartySession();
-  party.events.onState(state);
+  party.events.onState?.(state);
 }
 
 /** A party that is gone or full is not worth another try. */
@@ -220,5 +220,5 @@ function onRefused(party: PartyClient, raw: RawRecord): void {
   // The card of a convoy has no code, and is never the way back.
   if ((raw.gone || raw.full) && code && loadPartySession()?.code === code) clearPartySession();
   if (!party.inParty) closeLink(party);
-  party.events.onError(sentenceOf(raw.text, tr('soc.net.partyFail')));
+  party.events.onError?.(sentenceOf(raw.text, tr('soc.net.partyFail')));
 }
