@@ -3,16 +3,21 @@
  * live's goal, and tells the overlay of both.
  */
 import { html } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
+import { showToast } from '@/hud/race/Notices';
+import { addBoost } from '@/player/carNitro';
+import { heliOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { EFFECT_LOOKS, FESTIVAL, festivalAlert, type StreamEffect } from '@/site/stream/overlay/effectLooks';
 import { streakTier } from '@/site/stream/streamProtocol';
 import { streamerProcuradoOn } from '@/site/streamerSwitches';
+import { distanceRamp } from '@/track/tuning';
+import { liveCall, liveCalm } from '@/traffic/police/liveCommands';
 import { EffectQueue, type WaitingEffect } from './EffectQueue';
 import { Procurado } from './Procurado';
 import { StreamGoal } from './StreamGoal';
-import type { StreamHost } from './StreamHost';
 import { StreamSession } from './StreamSession';
 import { StreamHud } from './sights/StreamHud';
 import { StreamSights } from './sights/StreamSights';
@@ -47,13 +52,10 @@ export class LiveRuntime {
   private isGoalNews = false;
   private tellIn = 0;
 
-  constructor(
-    private readonly host: StreamHost,
-    account: ConstructorParameters<typeof StreamSession>[0],
-  ) {
-    this.sights = new StreamSights(host);
-    this.plates = new ViewerPlates(host);
-    this.session = new StreamSession(account, {
+  constructor(private readonly game: Game) {
+    this.sights = new StreamSights(game);
+    this.plates = new ViewerPlates(game);
+    this.session = new StreamSession(game.account, {
       acts: (acts) => this.hear(acts),
       opened: () => this.startLive(),
       joined: (goal) => this.joinOverlay(goal),
@@ -69,7 +71,7 @@ export class LiveRuntime {
     this.endRun();
     this.isRunning = true;
     this.proc = streamerProcuradoOn() ? new Procurado() : null;
-    this.host.toast(trHtml('stream.race.hello'));
+    showToast(this.game.hud, trHtml('stream.race.hello'));
   }
 
   raceEnd(): void {
@@ -124,7 +126,7 @@ export class LiveRuntime {
     if (isMinor) return;
     const badge = streak >= SHORTEST_STREAK ? `x${streak}` : '';
     const test = isTest && html`<small>${tr('stream.fx.test')}</small> `;
-    this.host.toast(html`${test}<strong>${who}</strong> ${dataText(what)}${badge && ` · ${badge}`}`);
+    showToast(this.game.hud, html`${test}<strong>${who}</strong> ${dataText(what)}${badge && ` · ${badge}`}`);
     const told = isTest ? `Simulado: ${what}` : what;
     this.session.show({
       alerts: [{ key: effect, a, b, who, what: told, badge, tier: streakTier(streak), big: false }],
@@ -133,28 +135,38 @@ export class LiveRuntime {
 
   /** Answers what has happened: null when the road has no room for it now, and the police where there is no helicopter. */
   private setOff(effect: StreamEffect, who: string): StreamEffect | null {
-    const { host, sights } = this;
-    if (effect === 'heli') return host.heliSummon() ? 'heli' : this.setOff('policia', who);
+    const { game, sights } = this;
+    if (effect === 'heli') return this.callHelicopter() ? 'heli' : this.setOff('policia', who);
     if (effect === 'policia') return this.callPolice() ? 'policia' : null;
-    if (effect === 'viewer') return !host.namesAllowed() || this.plates.show(who) ? 'viewer' : null;
+    if (effect === 'viewer') return game.settings.tagShow === 'none' || this.plates.show(who) ? 'viewer' : null;
     if (effect === 'galaxia') sights.showGalaxy();
     else if (effect === 'fogos') sights.showFireworks();
     else this.tune();
     return effect;
   }
 
+  /** Answers whether there is one to come. */
+  private callHelicopter(): boolean {
+    const { heli } = this.game;
+    if (!heliOn() || !heli) return false;
+    heli.summon();
+    return true;
+  }
+
   /** Who calls police that cannot come any harder gets a roadblock out of them. */
   private callPolice(): boolean {
-    const answer = this.host.policeCall();
-    if (answer === 'extend' || answer === 'max') this.host.procBlitz();
+    const { police, traffic, player, run, commands } = this.game;
+    const answer = liveCall(police, traffic, player, distanceRamp(run.distance));
+    if (answer === 'extend' || answer === 'max') commands.procBlitz();
     return answer !== 'busy';
   }
 
   /** The one effect that helps: nitro, and police who fall back. */
   private tune(): void {
+    const { police, traffic, player } = this.game;
     this.sights.showTrail();
-    this.host.addNitro(TUNED_NITRO);
-    if (this.host.policeChasing()) this.host.policeCalm();
+    addBoost(player, TUNED_NITRO);
+    if (police.status === 'pursuit') liveCalm(police, traffic);
   }
 
   private changeFestival(): void {
@@ -163,7 +175,7 @@ export class LiveRuntime {
     this.tellIn = 0;
     this.sights.setFestival(isOn);
     if (!isOn) return;
-    this.host.toast(trHtml('stream.fx.goal', { name: dataText(FESTIVAL.name) }));
+    showToast(this.game.hud, trHtml('stream.fx.goal', { name: dataText(FESTIVAL.name) }));
     this.session.show({ alerts: [festivalAlert(this.goal.closedBy)] });
   }
 

@@ -17,7 +17,6 @@ import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { bridgeLink, overlayLink, PAIRING_CODE_MS } from '@/site/stream/streamProtocol';
 import { LiveRuntime } from './LiveRuntime';
-import { streamHost } from './StreamHost';
 import markup from './streamerPanel.lazy.html?raw';
 import './streamerPanel.lazy.css';
 
@@ -81,7 +80,7 @@ export class StreamerPanel {
   private readonly runtime: LiveRuntime;
 
   constructor(private readonly game: Game) {
-    this.runtime = new LiveRuntime(streamHost(game), game.account);
+    this.runtime = new LiveRuntime(game);
     this.session.onChange = () => this.paint();
     game.streamer.rt = this.runtime;
     onClickIn(this.root, 'button', (button) => void this.act(button));

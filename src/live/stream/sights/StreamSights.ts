@@ -1,10 +1,15 @@
 /** What viewers light up in a race: a galaxy in the sky, fireworks ahead, and a neon trail behind the car. Each passes. */
+import type { Object3D } from 'three';
+import type { Game } from '@/core/Game';
+import { rq } from '@/core/graphics/GraphicsState';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { SkyFx } from '@/scenery/sky/SkyFx';
+import { setStreamerSky } from '@/scenery/sky/skyNight';
 import type { NightSky } from '@/scenery/sky/skyThemes';
 import { skyCalm } from '@/scenery/sky/skyTuning';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { fireworkBoom } from '../../mods/liveCues';
 import { FireworkShow } from '../../mods/worldFx/FireworkShow';
-import type { StreamHost } from '../StreamHost';
 
 const LASTS_S = { galaxy: 26, fireworks: 9, trail: 22 } as const;
 const TRAIL = 'neon';
@@ -31,24 +36,25 @@ export class StreamSights {
   private salvoIn = 0;
   private lastM = Number.NaN;
 
-  constructor(private readonly host: StreamHost) {
+  constructor(private readonly game: Game) {
+    const prepare = (object: Object3D) => void prepareObject(game.renderer, object);
     this.fireworks.points.visible = false;
-    host.scene.add(this.fireworks.points);
-    host.skyGroup.add(this.galaxy.group);
-    host.prepare(this.fireworks.points);
-    this.galaxy.prepare(GALAXY, this.skyFlags(), host.prepare);
+    game.scene.add(this.fireworks.points);
+    game.env.group.add(this.galaxy.group);
+    prepare(this.fireworks.points);
+    this.galaxy.prepare(GALAXY, this.skyFlags(), prepare);
     this.galaxy.fadeOut();
   }
 
   showGalaxy(): void {
     this.left.galaxy = LASTS_S.galaxy;
     this.galaxy.set(GALAXY, this.skyFlags());
-    this.host.setSky(SKY);
+    setStreamerSky(this.game.env, SKY);
   }
 
   showTrail(): void {
     this.left.trail = LASTS_S.trail;
-    this.host.lendTrail(TRAIL);
+    this.game.effects.trail.lent = TRAIL;
   }
 
   showFireworks(): void {
@@ -64,7 +70,7 @@ export class StreamSights {
   frame(dt: number): void {
     this.galaxy.update(dt);
     if (this.runsOut('galaxy', dt)) this.hideGalaxy();
-    if (this.runsOut('trail', dt)) this.host.lendTrail(null);
+    if (this.runsOut('trail', dt)) this.game.effects.trail.lent = null;
     this.runsOut('fireworks', dt);
     this.drawFireworks(dt);
   }
@@ -72,7 +78,7 @@ export class StreamSights {
   /** The run is over. */
   clear(): void {
     if (this.left.galaxy > 0) this.hideGalaxy();
-    if (this.left.trail > 0) this.host.lendTrail(null);
+    if (this.left.trail > 0) this.game.effects.trail.lent = null;
     this.left.galaxy = this.left.trail = this.left.fireworks = 0;
     this.isFestival = false;
     this.hideFireworks();
@@ -86,20 +92,20 @@ export class StreamSights {
 
   private hideGalaxy(): void {
     this.galaxy.fadeOut();
-    this.host.setSky(null);
+    setStreamerSky(this.game.env, null);
   }
 
   private drawFireworks(dt: number): void {
-    const { fireworks, host } = this;
-    const passed = host.distance() - this.lastM;
-    this.lastM = host.distance();
+    const { fireworks, game } = this;
+    const passed = game.worldDistance - this.lastM;
+    this.lastM = game.worldDistance;
     if (!this.isFestival && this.left.fireworks <= 0) {
       this.hideFireworks();
       return;
     }
     fireworks.points.visible = true;
     if (this.isFestival && !a11yState.photo) this.salvo(dt);
-    if (fireworks.update(dt, passed >= 0 && passed < JUMP_M ? passed : 0)) host.boom();
+    if (fireworks.update(dt, passed >= 0 && passed < JUMP_M ? passed : 0)) fireworkBoom(game.audio);
   }
 
   private salvo(dt: number): void {
@@ -116,6 +122,6 @@ export class StreamSights {
   }
 
   private skyFlags() {
-    return { low: this.host.isLow(), calm: skyCalm(), photo: a11yState.photo };
+    return { low: rq(this.game) === 'low', calm: skyCalm(), photo: a11yState.photo };
   }
 }

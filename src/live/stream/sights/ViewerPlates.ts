@@ -2,11 +2,12 @@
 import { CanvasTexture, type Sprite, SRGBColorSpace } from 'three';
 import { clamp } from '@/base/maths';
 import { drawNamePlate } from '@/cars/effects/namePlate';
+import type { Game } from '@/core/Game';
 import { makeCanvas } from '@/render/textures/canvasTextures';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { EFFECT_LOOKS } from '@/site/stream/overlay/effectLooks';
 import type { TrafficKind, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { makePlate, PLATE } from '@/traffic/rivals/streetRivalCars';
-import type { StreamHost } from '../StreamHost';
 
 const MOST = 6;
 /** Metres ahead: a car that is nearer would take its name away before anybody has read it. */
@@ -31,14 +32,14 @@ export class ViewerPlates {
   /** The next to be lettered when all are in use. */
   private oldest = 0;
 
-  constructor(private readonly host: StreamHost) {
+  constructor(private readonly game: Game) {
     this.plates = Array.from({ length: MOST }, () => {
       const texture = new CanvasTexture(makeCanvas(PLATE.pixelsWide, PLATE.pixelsHigh)[0]);
       texture.colorSpace = SRGBColorSpace;
       const sprite = makePlate(texture);
       sprite.visible = false;
-      host.scene.add(sprite);
-      host.prepare(sprite);
+      game.scene.add(sprite);
+      void prepareObject(game.renderer, sprite);
       return { sprite, texture, car: null, lastZ: 0 };
     });
   }
@@ -57,7 +58,7 @@ export class ViewerPlates {
 
   /** Once the traffic has moved. */
   frame(): void {
-    const cars = this.host.cars();
+    const { cars } = this.game.traffic;
     for (let i = 0; i < this.plates.length; i++) {
       const plate = this.plates[i];
       const { car, sprite } = plate;
@@ -82,7 +83,7 @@ export class ViewerPlates {
   /** The nearest one ahead that has no name yet. */
   private nextCar(): TrafficVehicle | null {
     let next: TrafficVehicle | null = null;
-    for (const car of this.host.cars()) {
+    for (const car of this.game.traffic.cars) {
       const isInReach = -car.z > REACH.from && -car.z < REACH.to;
       if (!isInReach || car.kind === 'police' || this.plates.some((plate) => plate.car === car)) continue;
       if (!next || car.z > next.z) next = car;
