@@ -45,11 +45,8 @@ function loadAfterMenu(gate: CockpitGate): void {
 }
 
 async function makeCockpit(game: Game): Promise<CockpitDirector> {
-  const [{ CockpitDirector }, { cockpitHost }] = await Promise.all([
-    import('./director/CockpitDirector'),
-    import('./cockpitHost'),
-  ]);
-  game.cockpit ??= new CockpitDirector(cockpitHost(game));
+  const { CockpitDirector } = await import('./director/CockpitDirector');
+  game.cockpit ??= new CockpitDirector(game);
   tellCockpit(game);
   return game.cockpit;
 }

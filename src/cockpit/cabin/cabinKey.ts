@@ -1,5 +1,6 @@
 /** Names a cabin by all that it is built from, so that whoever wants another one finds out by comparing texts. */
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { rq } from '@/core/graphics/GraphicsState';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { CabinDetail } from '../interior/interiorRecords';
 import { lookNow } from '../view/carSpace';
@@ -18,19 +19,19 @@ export class CabinKey {
   watched = false;
 }
 
-export function detailOf({ host }: CockpitDirector): CabinDetail {
-  return DETAIL[host.quality()];
+export function detailOf({ game }: CockpitDirector): CabinDetail {
+  return DETAIL[rq(game)];
 }
 
 /** Empty for a model that has no cabin. */
 export function cabinKey(director: CockpitDirector): string {
-  const { watched, host, choices } = director;
+  const { watched, game, choices } = director;
   const last = director.cabin.wanted;
   const { model, stance } = lookNow(director);
   const detail = detailOf(director);
   const isWatched = watched.spec !== null;
   const changes = isWatched ? -1 : choices.overrideVer;
-  const micro = !isWatched && host.micro();
+  const micro = !isWatched && game.graphics.micro;
   const sameCar = last.model === model && last.stance === stance && last.watched === isWatched;
   if (sameCar && last.detail === detail && last.changes === changes && last.micro === micro) return last.text;
 

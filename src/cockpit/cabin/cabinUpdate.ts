@@ -41,21 +41,22 @@ export class CabinGauges {
 }
 
 export function updateCabin(director: CockpitDirector, parts: InteriorParts, dt: number): void {
-  const { gauges, host, choices, rain, preview, car } = director;
+  const { gauges, game, choices, rain, preview, car } = director;
   const { drive } = gauges;
   readDrive(director);
   turnWheel(director, parts.wheel, drive.steer, dt);
   choices.charm?.update(dt, drive);
   readGauges(director);
   showGauges(director, parts);
-  rain?.update(dt, preview.active ? 0 : host.rain(), drive.speed, a11yState.reduceMotion);
-  aimCabinLight(car.carM, host.rig.camera);
+  const rainK = preview.active ? 0 : game.weather.rainK * (1 - game.zone.tunnelK);
+  rain?.update(dt, rainK, drive.speed, a11yState.reduceMotion);
+  aimCabinLight(car.carM, game.rig.camera);
   passLamps(gauges, parts, dt);
   shineGlows(parts);
-  hangMirror(gauges, parts, host.rig.camera.aspect < 1);
+  hangMirror(gauges, parts, game.rig.camera.aspect < 1);
 }
 
-function readDrive({ gauges: { drive }, host: { player }, watched: { spec } }: CockpitDirector): void {
+function readDrive({ gauges: { drive }, game: { player }, watched: { spec } }: CockpitDirector): void {
   const { speed, steer, boosting } = spec ?? player;
   drive.speed = speed;
   drive.steer = steer;
@@ -67,9 +68,9 @@ function readDrive({ gauges: { drive }, host: { player }, watched: { spec } }: C
 
 /** The engine's sound tells its revs; without it, they follow from the gearbox or from the speed. */
 function readGauges(director: CockpitDirector): void {
-  const { gauges, host, watched, replay } = director;
+  const { gauges, game, watched, replay } = director;
   const { gears, drive } = gauges;
-  const { gauge } = host;
+  const { gauge } = game.audio;
   const isFresh = gauge.n !== gauges.n && !replay.active && !watched.spec;
   const isManual = cambioState.on && !watched.spec;
   gauges.n = gauge.n;

@@ -56,7 +56,7 @@ function takePieces(queue: WarmQueue): void {
 }
 
 /** Also what is hidden as yet: the rain on the windscreen, or what the people in the car hold up, comes later. */
-function drawPieces({ host }: CockpitDirector, { parts, pieces, next }: WarmQueue, from: number): void {
+function drawPieces({ game }: CockpitDirector, { parts, pieces, next }: WarmQueue, from: number): void {
   const hidden: Object3D[] = [];
   parts.root.traverse((node) => {
     if (!node.visible) hidden.push(node);
@@ -65,7 +65,7 @@ function drawPieces({ host }: CockpitDirector, { parts, pieces, next }: WarmQueu
   // A piece that is hidden would hide its children too; one on no layer is only passed over.
   const layers = pieces.map((piece) => piece.layers.mask);
   for (const [at, piece] of pieces.entries()) if (at < from || at >= next) piece.layers.mask = 0;
-  warmDraw(host.renderer, host.scene, parts.root);
+  warmDraw(game.renderer, game.scene, parts.root);
   for (const [at, piece] of pieces.entries()) piece.layers.mask = layers[at];
   for (const node of hidden) node.visible = false;
 }

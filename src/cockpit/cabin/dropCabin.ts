@@ -10,9 +10,9 @@ import { dropRear, dropSideMirrors, hookMirrors } from '../view/mirrorPass';
 import { cancelBuild } from './CabinSlot';
 
 export function showCabin(director: CockpitDirector, parts: InteriorParts | null, shown: boolean): void {
-  const { host, wheel, body, watched } = director;
+  const { game, wheel, body, watched } = director;
   director.shown = shown;
-  host.outside.visible = !shown;
+  game.effects.outside.visible = !shown;
   wheel.spinFresh = true;
   if (parts) parts.root.visible = shown;
   hookMirrors(director);
@@ -24,8 +24,8 @@ export function showCabin(director: CockpitDirector, parts: InteriorParts | null
 
 /** Flames from the bonnet would blind whoever sits behind it, in whichever car that is. */
 export function markInside(director: CockpitDirector): void {
-  const { shown, watched, host } = director;
-  const { exhaust } = host.player;
+  const { shown, watched, game } = director;
+  const { exhaust } = game.player;
   const watchedExhaust = shown ? (watched.spec?.exhaust ?? null) : null;
   if (exhaust) exhaust.inside = shown && !watched.spec;
   if (director.insideOf === watchedExhaust) return;
@@ -35,12 +35,12 @@ export function markInside(director: CockpitDirector): void {
 }
 
 export function dropCabin(director: CockpitDirector): void {
-  const { cabin, choices, crew, host, mirrors } = director;
+  const { cabin, choices, crew, game, mirrors } = director;
   if (!director.on) cancelBuild(cabin);
   if (!cabin.parts) return;
   if (director.shown) showCabin(director, cabin.parts, false);
   markInside(director);
-  if (host.rig.cockpit === director) host.rig.cockpit = null;
+  if (game.rig.cockpit === director) game.rig.cockpit = null;
   disposeGhost(director);
   disposeSpecDolls(director);
   disposePassenger(director);

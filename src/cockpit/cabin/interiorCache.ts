@@ -99,7 +99,7 @@ function* cabinSteps(director: CockpitDirector, detail: CabinDetail): Generator<
   const parts = isCarriola(model)
     ? yield* buildKartInterior(detail)
     : yield* buildInterior(CAR_SPECS[model], stance === 'low', styleFor(director, model), detail);
-  if (director.host.micro()) lightenInterior(parts);
+  if (director.game.graphics.micro) lightenInterior(parts);
   else yield* joinSurfaces(parts);
   return parts;
 }
@@ -146,9 +146,9 @@ function isUnwanted({ on, watched, preview, lastState }: CockpitDirector): boole
 }
 
 async function compile(director: CockpitDirector, build: CabinBuild, fresh: NewCabin): Promise<void> {
-  const { cabin, host, watched, preview } = director;
+  const { cabin, game, watched, preview } = director;
   const framewise = director.on || watched.spec !== null;
-  await prepareObject(host.renderer, fresh.parts.root, SHADERS_PATIENCE_MS, { framewise });
+  await prepareObject(game.renderer, fresh.parts.root, SHADERS_PATIENCE_MS, { framewise });
   const { on, lastState } = director;
   const racing = lastState !== null && COCKPIT_STATES.has(lastState);
   const wanted = on || cabin.pre || preview.on || watched.spec || racing;
@@ -163,7 +163,7 @@ function throwAway({ cabin }: CockpitDirector, build: CabinBuild, { parts, crew 
 }
 
 function adopt(director: CockpitDirector, { key, detail }: CabinBuild, { parts, crew, crewKey }: NewCabin): void {
-  const { cabin, gauges, host } = director;
+  const { cabin, gauges, game } = director;
   const { model } = lookNow(director);
   dropCabin(director);
   cabin.build = null;
@@ -172,7 +172,7 @@ function adopt(director: CockpitDirector, { key, detail }: CabinBuild, { parts, 
   gauges.tall = null;
   if (crew) adoptCrew(director, crew, crewKey, parts);
   parts.root.matrixAutoUpdate = false;
-  host.scene.add(parts.root);
+  game.scene.add(parts.root);
   makeRear(director, parts, detail);
   if (detail !== 'low' && !isCarriola(model)) {
     director.rain = new WindscreenRain(parts.layout);

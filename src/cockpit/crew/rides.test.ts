@@ -1,5 +1,5 @@
 // Friends in one another's cars: the real game with its cockpit, and other clients of the real relay.
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { setVoiceFx } from '@/group/voice/effects/voiceEffects';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
@@ -71,11 +71,11 @@ test('a driver is told who gets in, and shows them out again', async () => {
   setChoice(director, game.look.model, { item: 'toolbox' });
   game.ckGate?.setEnabled(true);
   await headless().until(({ cockpit }) => cockpit?.shown && cockpit.own.dolls.length === 1, 60);
-  const { own, host, cabin } = director;
+  const { own, cabin } = director;
   expect(cabin.parts?.seatItem?.visible).toBe(true);
   // Whoever watches a ranked race is a ghost in the free seat, until a friend takes that.
-  const watched = vi.spyOn(host, 'passengerSignals');
-  watched.mockReturnValue({ ...host.passengerSignals(), ranked: true, ghosts: 2 });
+  Object.assign(game.online.match ?? {}, { rk: {} });
+  game.mp.spectators.specN = 2;
   await headless().advance(0.5);
   expect([own.ghost?.doll.id, own.ghost?.doll.rig.root.visible]).toEqual(['front', true]);
 
@@ -99,7 +99,8 @@ test('a driver is told who gets in, and shows them out again', async () => {
   await refresh(game.account);
   await headless().advance(0.2);
   expect(own.dolls === dolls && own.ghost).toBe(null);
-  watched.mockRestore();
+  Object.assign(game.online.match ?? {}, { rk: undefined });
+  game.mp.spectators.specN = 0;
   game.ckGate?.setEnabled(false);
 
   byId('crew-open')?.click();

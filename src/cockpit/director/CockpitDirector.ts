@@ -4,6 +4,7 @@
  * and so reaches it through the director's methods alone.
  */
 import type { Quaternion, Vector3 } from 'three';
+import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import type { PoseProvider } from '@/player/camera/mountedCamera';
@@ -26,7 +27,7 @@ import { SeatAdjustment } from '../view/seatAdjustment';
 import { installSteerKeys, WheelTurn } from '../view/wheelTurn';
 import type { WindscreenRain } from '../windscreen/WindscreenRain';
 import { afterCamera, beforeCamera } from './cockpitFrame';
-import type { CockpitHost, ExhaustView, SpectateTarget } from './directorRecords';
+import type { ExhaustView, SpectateTarget } from './directorRecords';
 import { InteriorChoices } from './InteriorChoices';
 import { hornOf } from './interiorStyle';
 import { setEnabled } from './switchView';
@@ -75,7 +76,7 @@ export class CockpitDirector implements PoseProvider {
     return this.watched.spec === null;
   }
 
-  constructor(readonly host: CockpitHost) {
+  constructor(readonly game: Game) {
     installLook(this);
     installSteerKeys(this);
   }

@@ -65,26 +65,26 @@ function keepOrDrop(director: CockpitDirector, state: GameState, previewing: boo
 
 /** Each player has furnished their cars in their own way. By name, as frames have no time to look up the key. */
 function followAccount(director: CockpitDirector): void {
-  const { choices, host } = director;
-  const name = host.account.user?.name ?? '';
+  const { choices, game } = director;
+  const name = game.account.user?.name ?? '';
   if (name === choices.lastUser) return;
   choices.lastUser = name;
   void syncStore(director);
 }
 
 function watchFromInside(director: CockpitDirector, state: GameState, dt: number): void {
-  const { watched, host } = director;
+  const { watched, game } = director;
   watched.specDt = dt;
   ensureCabin(director, state);
   watched.specOk = state === 'spectating' && canRideAlong(director);
-  host.rig.cockpit = watched.specOk ? director : null;
+  game.rig.cockpit = watched.specOk ? director : null;
   updateLook(director, dt);
 }
 
 function showPreview(director: CockpitDirector, state: GameState, dt: number): void {
-  const { cabin, preview, host } = director;
+  const { cabin, preview, game } = director;
   ensureCabin(director, state);
-  host.rig.cockpit = null;
+  game.rig.cockpit = null;
   // A new choice has its cabin changed in full view.
   if (!cabin.parts || (cabin.warmQ && !preview.active) || !carMatrix(director)) return;
   previewShot(director, cabin.parts.layout, dt);
@@ -98,11 +98,11 @@ function leavePreview(director: CockpitDirector): void {
 }
 
 function driveFromInside(director: CockpitDirector, state: GameState, dt: number): void {
-  const { cabin, on, seat, host } = director;
+  const { cabin, on, seat, game } = director;
   const inside = on && COCKPIT_STATES.has(state);
   updateBack(director, inside, dt);
   updateLook(director, dt);
-  seat.neck.update(dt, host.player, a11yState.reduceMotion);
+  seat.neck.update(dt, game.player, a11yState.reduceMotion);
 
   cabin.preT = state === 'menu' ? cabin.preT + dt : 0;
   cabin.pre = !on && cabin.preT > PREBUILD_AFTER_S && mayPrebuild(director, state);
@@ -110,7 +110,7 @@ function driveFromInside(director: CockpitDirector, state: GameState, dt: number
   if (cabin.parts) followPeople(director, cabin.parts, inside);
 
   const sits = inside && isReady(director) && carMatrix(director);
-  host.rig.cockpit = sits ? director : null;
+  game.rig.cockpit = sits ? director : null;
   if (!sits || cabin.usedMarked || state === 'paused' || state === 'finished') return;
   cabin.usedMarked = true;
   markUsed();
@@ -125,16 +125,16 @@ function followPeople(director: CockpitDirector, parts: InteriorParts, inside: b
 }
 
 export function afterCamera(director: CockpitDirector, dt: number): void {
-  const { cabin, host, preview, replay } = director;
+  const { cabin, game, preview, replay } = director;
   const { parts } = cabin;
-  const shown = parts !== null && (host.rig.inCockpit || preview.active || replay.active);
+  const shown = parts !== null && (game.rig.inCockpit || preview.active || replay.active);
   if (shown !== director.shown) showCabin(director, parts, shown);
   markInside(director);
   syncPanel(director);
   director.crew.fxLayer?.setVisible(shown && hasDolls(director));
   if (parts && shown) updateShown(director, parts, dt);
   // A look back from outside is short, and the people are still there after it.
-  else if (director.watched.spec && !host.rig.lookBack) {
+  else if (director.watched.spec && !game.rig.lookBack) {
     disposeGhost(director);
     disposeSpecDolls(director);
   }

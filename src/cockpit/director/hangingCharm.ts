@@ -16,9 +16,9 @@ const SHADERS_PATIENCE_MS = 3000;
 
 /** After a new choice, and for every new cabin. */
 export function syncCharm(director: CockpitDirector): void {
-  const { cabin, choices, host } = director;
+  const { cabin, choices, game } = director;
   if (!cabin.parts) return;
-  const { model } = host.look();
+  const { model } = game.look;
   const id = enfeitesOn() ? charmOrNone(styleFor(director, model).charm) : 'none';
   if (id === (choices.charm?.id ?? 'none')) return;
   choices.charm?.dispose();
@@ -32,7 +32,7 @@ export function syncCharm(director: CockpitDirector): void {
   mirror.add(charm.group);
   if (!isCarriola(model)) fitCharmSwing(charm, root, (y) => windscreenZ(layout, y));
   choices.charm = charm;
-  void prepareObject(host.renderer, charm.group, SHADERS_PATIENCE_MS, { framewise: true });
+  void prepareObject(game.renderer, charm.group, SHADERS_PATIENCE_MS, { framewise: true });
 }
 
 /** The charm swings behind the glass, and not through it. */

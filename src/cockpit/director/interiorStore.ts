@@ -76,8 +76,8 @@ function takeFromTrial(choices: InteriorChoices, model: string, keys: readonly I
 /** @param part what has changed; null for all of it */
 function keep(director: CockpitDirector, model: string, part: InteriorPick | null): void {
   followSession(director);
-  const { choices, host } = director;
-  if (!cockpitOn() || !host.account.hasSession) writeJson(DEVICE_KEY, Object.fromEntries(choices.saved));
+  const { choices, game } = director;
+  if (!cockpitOn() || !game.account.hasSession) writeJson(DEVICE_KEY, Object.fromEntries(choices.saved));
   else if (part) unsentOf(director).add(model, part);
   else unsentOf(director).reset(model);
 }
@@ -122,14 +122,14 @@ function readChange(stored: unknown): Change {
 export async function syncStore(director: CockpitDirector): Promise<void> {
   if (!cockpitOn()) return;
   followSession(director);
-  const { account } = director.host;
+  const { account } = director.game;
   await Promise.all([loadPrices(account), account.loggedIn && readAccount(director)]);
 }
 
 /** Nothing of one account, sent or not, may pass to the next. */
 function followSession(director: CockpitDirector): void {
-  const { choices, host } = director;
-  const { account } = host;
+  const { choices, game } = director;
+  const { account } = game;
   if (choices.token === account.token) return;
   choices.token = account.token;
   choices.unsent?.clear();
@@ -149,10 +149,10 @@ function readByModel<Value>(sent: unknown, read: (value: unknown) => Value): Map
 const readModels = (sent: unknown): Map<string, InteriorPick> => readByModel(sent, readInterior);
 
 async function readAccount(director: CockpitDirector): Promise<void> {
-  const { choices, host } = director;
+  const { choices, game } = director;
   const { token, answers } = choices;
-  const reply = await request(host.account, 'POST /api/interior', {});
-  if (!reply.ok || !reply.enabled || token !== host.account.token || token !== choices.token) return;
+  const reply = await request(game.account, 'POST /api/interior', {});
+  if (!reply.ok || !reply.enabled || token !== game.account.token || token !== choices.token) return;
   if (answers !== choices.answers) return readAccount(director);
   const record = readModels(reply.interior);
   takeOverDevice(director, record);
@@ -195,7 +195,7 @@ function forgetDevice(): void {
 
 /** Only the picks are sent, for a car that another device may have furnished meanwhile. After a reset they are all of it. */
 async function upload(director: CockpitDirector, model: string, { reset, part }: Change): Promise<boolean> {
-  const { choices, host } = director;
+  const { choices, game } = director;
   // With this pick the account would have furnished the car, and what a guest has made of it would be lost.
   if (isDeviceOpen(choices)) {
     await readAccount(director);
@@ -204,7 +204,7 @@ async function upload(director: CockpitDirector, model: string, { reset, part }:
   const { token, answers } = choices;
   const isPicked = Object.keys(part).length > 0;
   const picks = reset ? { interior: part } : { interior: part, was: {} };
-  const reply = await request(host.account, 'POST /api/interior', { model, ...(isPicked ? picks : { reset }) });
+  const reply = await request(game.account, 'POST /api/interior', { model, ...(isPicked ? picks : { reset }) });
   if (token !== choices.token || (!reply.ok && (reply.net || reply.status === TOO_MANY_REQUESTS))) return false;
   const isLatest = answers === choices.answers++;
   if (choices.handedOver.delete(model) && choices.handedOver.size === 0) forgetDevice();

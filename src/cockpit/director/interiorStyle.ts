@@ -19,7 +19,7 @@ export function styleFor({ choices, preview, watched }: CockpitDirector, model: 
   return { ...factory(model), ...choices.saved.get(model), ...trial };
 }
 
-export function ownership({ host: { account } }: CockpitDirector, model: string): InteriorOwner {
+export function ownership({ game: { account } }: CockpitDirector, model: string): InteriorOwner {
   return {
     owned: new Set(ownedForCar(account.owned, model)),
     vip: account.vip,

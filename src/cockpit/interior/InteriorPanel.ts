@@ -11,10 +11,13 @@ import { keysOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { dualPriceHtml, gemsHtml } from '@/economy/currency';
 import type { PanelPart } from '@/garage/panel/panelPart';
+import { showToast } from '@/hud/race/Notices';
 import { cockpitOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
+import { openShop } from '@/shop/shopEntrance';
+import { playHornAt } from '@/sound/cues/gameCues';
 import { hornOrStd } from '@/sound/cues/horns';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorTrial } from '../director/InteriorChoices';
@@ -34,6 +37,7 @@ const DRAG = { yaw: 0.006, pitch: 0.005, mostYaw: 1.6, mostPitch: 0.7 } as const
 const SAME_LEATHER = 0x080808;
 /** A colour that is chosen for the lights is also seen. */
 const LEAST_LIGHT = 0.35;
+const HORN_LEVEL = 0.8;
 
 export class InteriorPanel implements PanelPart {
   private section = INTERIOR_SECTIONS[0];
@@ -62,7 +66,7 @@ export class InteriorPanel implements PanelPart {
   }
 
   private get model(): string {
-    return this.director.host.look().model;
+    return this.director.game.look.model;
   }
 
   private get style(): InteriorChoice {
@@ -113,7 +117,7 @@ export class InteriorPanel implements PanelPart {
     const keys = keysOf(pending.part);
     const isAllBought = keys.every((key) => canUse(director, model, key, pending.part[key]));
     for (const key of keys) setChoice(director, model, { [key]: pending.part[key] });
-    if (isAllBought) director.host.toast(trHtml('gar.int.saved'));
+    if (isAllBought) showToast(director.game.hud, trHtml('gar.int.saved'));
   }
 
   private openSection(id: string | undefined): void {
@@ -134,7 +138,7 @@ export class InteriorPanel implements PanelPart {
     else if (key === 'reset') resetChoice(director, model);
     else {
       setChoice(director, model, readInterior(this.changesWith(key, value)));
-      if (key === 'horn') director.host.playHorn(hornOrStd(value));
+      if (key === 'horn') playHornAt(director.game.audio, hornOrStd(value), HORN_LEVEL);
     }
     this.paint();
     // The bar that offers an item moves the list, and what was pressed stays in sight.
@@ -166,9 +170,9 @@ export class InteriorPanel implements PanelPart {
   }
 
   private leaveForShop(item: string): void {
-    const { choices, host } = this.director;
+    const { choices, game } = this.director;
     this.pending = choices.trial && { ...choices.trial, part: { ...choices.trial.part } };
-    host.openShop(item);
+    void openShop(game, item);
   }
 
   private buyBar(): Markup | null {
@@ -176,7 +180,7 @@ export class InteriorPanel implements PanelPart {
     if (!cockpitOn() || trial?.model !== this.model) return null;
     const entry = priceOf(trial.item);
     const pack = priceOf(INTERIOR_PACK);
-    const offersPack = pack && !this.director.host.account.owned.includes(INTERIOR_PACK);
+    const offersPack = pack && !this.director.game.account.owned.includes(INTERIOR_PACK);
     const name = entry ? dataText(entry.name) : tr('gar.int.shopItem');
     return html`<div class="int-buy">
       <p class="int-buy-text" data-spoken><span class="kicker">${tr('gar.int.trying')}</span> <b>${name}</b>

@@ -1,9 +1,12 @@
 /** What the relay tells about the people in the car, played on their dolls; and the panel with which the player answers. */
 import type { GameState } from '@/core/gameStates';
 import { currentVoiceFx, watchVoiceFx } from '@/group/voice/effects/voiceEffects';
+import { showToast } from '@/hud/race/Notices';
+import { sendCarAction } from '@/online/relay/clientMessages';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { playPassengerSound } from '@/sound/cues/sceneCues';
 import type { RideCrew } from '../crew/rideCrew';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import { type PanelState, PassengerPanel } from '../passengers/PassengerPanel';
@@ -75,10 +78,10 @@ function carUiOn({ crew, preview, replay, lastState }: CockpitDirector): boolean
 }
 
 function panelHost(director: CockpitDirector): ConstructorParameters<typeof PassengerPanel>[0] {
-  const { crew, host } = director;
+  const { crew, game } = director;
   return {
     state: () => panelState(crew),
-    send: (act, key, to) => host.carSend(act, key, to),
+    send: (act, key, to) => sendCarAction(game.mp, act, key, to),
     voice: () => voicePropOrNone(currentVoiceFx()),
     setVoice: (id) => setVoiceProp(director, id),
   };
@@ -97,7 +100,7 @@ export function carActionNo({ crew }: CockpitDirector, act: PassengerAct, second
 
 /** Something that somebody in the car has done; `raw` is as the relay sent it. */
 export function showCarAction(director: CockpitDirector, raw: unknown): void {
-  const { crew, host } = director;
+  const { crew, game } = director;
   const action = parsePassengerAction(raw);
   if (!action || !passageirosOn() || !crewActive(crew) || !isAllowed(crew, action)) return;
   const { a, f, k, to } = action;
@@ -105,8 +108,8 @@ export function showCarAction(director: CockpitDirector, raw: unknown): void {
   if (a === 'gad') carGadget(director, k === 'ar' ? 'ar' : 'buzina');
   else if (a === 'voz') setVz(director, f, voicePropOrNone(k));
   else if (a === 'fr') {
-    host.toast(trHtml('race.pp.said', { name, phrase: dataText(PASSENGER_PHRASES[Number(k)]) }));
-  } else if (a === 'tap' && to === crew.myId) host.toast(trHtml('race.pp.slapped', { name }));
+    showToast(game.hud, trHtml('race.pp.said', { name, phrase: dataText(PASSENGER_PHRASES[Number(k)]) }));
+  } else if (a === 'tap' && to === crew.myId) showToast(game.hud, trHtml('race.pp.slapped', { name }));
   else if (a === 'ej') tellEjection(director, name, to);
   moveDolls(director, action);
 }
@@ -122,7 +125,7 @@ function moveDolls(director: CockpitDirector, { a, f, k, to = 0 }: PassengerActi
   const kit = loadPassengerKit();
   const doll = dollOf(director, f);
   const target = dollOf(director, to);
-  const { host } = director;
+  const { game } = director;
   if (kit && doll) {
     if (a === 'emo') kit.emote(doll, String(k));
     else if (a === 'dan') kit.dance(doll, String(k));
@@ -131,26 +134,27 @@ function moveDolls(director: CockpitDirector, { a, f, k, to = 0 }: PassengerActi
   }
   if (a === 'tap') {
     if (kit && target) kit.slap(target);
-    else host.playPassengerSound('slap');
+    else playPassengerSound(game.audio, 'slap');
   } else if (a === 'ej') {
     if (kit && target) kit.eject(target, { gone: true });
-    else host.playPassengerSound('alarm');
+    else playPassengerSound(game.audio, 'alarm');
   }
 }
 
-function tellEjection({ crew, host }: CockpitDirector, name: string, to = 0): void {
+function tellEjection({ crew, game }: CockpitDirector, name: string, to = 0): void {
   if (to !== crew.myId) {
-    host.toast(trHtml('race.pp.ejected', { name: memberName(crew, to) ?? '' }));
+    showToast(game.hud, trHtml('race.pp.ejected', { name: memberName(crew, to) ?? '' }));
     return;
   }
-  host.playPassengerSound('hiss');
-  host.toast(trHtml('race.pp.ejectedYou', { name }));
+  playPassengerSound(game.audio, 'hiss');
+  showToast(game.hud, trHtml('race.pp.ejectedYou', { name }));
 }
 
 /** Every rider feels it, and the first one makes the sound. */
-function carGadget({ own, watched, watchedDolls, host }: CockpitDirector, kind: 'buzina' | 'ar'): void {
+function carGadget({ own, watched, watchedDolls, game }: CockpitDirector, kind: 'buzina' | 'ar'): void {
   const riders = (watched.spec ? watchedDolls.specDolls : own.dolls).filter(({ isDriver }) => !isDriver);
   const kit = loadPassengerKit();
   for (const [index, doll] of riders.entries()) kit?.gadget(doll, kind, { quiet: index > 0 });
-  if (kind === 'buzina' && riders.length === 0) host.playPassengerSound(Math.random() < 0.5 ? 'hornDuck' : 'hornClown');
+  if (kind === 'buzina' && riders.length === 0)
+    playPassengerSound(game.audio, Math.random() < 0.5 ? 'hornDuck' : 'hornClown');
 }

@@ -21,12 +21,12 @@ export const DOLL_SLICE_MS = 6;
  * while the player drives one, the crew.
  */
 export function passengerWantKey(director: CockpitDirector, parts: InteriorParts): string {
-  const { host, watched, crew, on, cabin, lastState, own } = director;
+  const { game, watched, crew, on, cabin, lastState, own } = director;
   const isRacing = lastState !== null && COCKPIT_STATES.has(lastState) && parts === cabin.parts;
   if (!passageirosOn() || watched.spec || !(on || cabin.pre || isRacing)) return '';
-  const { model } = host.look();
+  const { model } = game.look;
   const { dy } = parts.layout;
-  const { avatarVersion: avatar } = host.avatar;
+  const { avatarVersion: avatar } = game.avatar;
   const version = drivesCrew(crew) ? crew.crewVer : 0;
   const { wanted } = own;
   const isSame = wanted.model === model && wanted.dy === dy && wanted.avatar === avatar && wanted.crew === version;
@@ -47,10 +47,10 @@ export function makeCrewSteps(
   kit: PassengerKit,
   { hidden = false } = {},
 ): Generator<void, BuiltCrew> {
-  const { host, crew } = director;
-  const plan = planSeats(CAR_SPECS[host.look().model] ?? null, parts.layout);
+  const { game, crew } = director;
+  const plan = planSeats(CAR_SPECS[game.look.model] ?? null, parts.layout);
   const riders = (drivesCrew(crew) && crew.crewInfo?.riders) || [];
-  const avatar = currentAvatar(host.avatar);
+  const avatar = currentAvatar(game.avatar);
   const people = plan.seats.flatMap((seat): SeatTaker | [] => {
     if (seat.role === 'driver') return { seat, look: avatar ? avatarToDollLook(avatar) : seededLook(seat.role) };
     const rider = riders.find((each) => each.seat === seat.role);

@@ -3,11 +3,11 @@ import { Frustum, Matrix4, Sphere } from 'three';
 import { clamp, damp } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CockpitDirector } from '../director/CockpitDirector';
-import type { RoadSignals } from '../director/directorRecords';
 import type { InteriorParts } from '../interior/interiorRecords';
 import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/passengerKitLoader';
+import { type RoadSignals, roadSignals } from '../roadSignals';
 import { benchFor, setFrontSeatTaken } from './seatPeople';
 
 /** In m/s and m/s²: what counts as the full pull. */
@@ -40,12 +40,12 @@ const bounds = new Sphere();
 
 /** In every frame in which the cabin of the own car is seen. */
 export function updatePassenger(director: CockpitDirector, dt: number, parts: InteriorParts): void {
-  const { own, crew, host } = director;
-  const { player, rig } = host;
+  const { own, crew, game } = director;
+  const { player, rig } = game;
   own.idleRoadT = player.speed < CRAWL.below ? own.idleRoadT + dt : 0;
   const kit = own.dolls.length > 0 ? loadPassengerKit() : null;
   if (!kit) return;
-  const road = host.passengerSignals();
+  const road = roadSignals(game);
   feel(director, road, dt);
   // The hands must meet the rim where it is drawn.
   parts.root.updateWorldMatrix(false, false);
@@ -65,8 +65,8 @@ export function hidePassengers({ own: { dolls } }: CockpitDirector): void {
   for (let n = 0; n < dolls.length; n++) dolls[n].rig.root.visible = false;
 }
 
-function feel({ own, host }: CockpitDirector, road: RoadSignals, dt: number): void {
-  const { player, rig } = host;
+function feel({ own, game }: CockpitDirector, road: RoadSignals, dt: number): void {
+  const { player, rig } = game;
   const { speed } = player;
   const acceleration = own.prevPlSpeed < 0 ? 0 : (speed - own.prevPlSpeed) / Math.max(dt, 0.001);
   own.prevPlSpeed = speed;

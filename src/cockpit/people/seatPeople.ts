@@ -7,6 +7,7 @@ import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
 import { passengerSeed } from '@/cars/figures/passengerSeed';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import type { AvatarRecord } from '@/social/avatar/avatarRecord';
+import { playPassengerSound } from '@/sound/cues/sceneCues';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { buildRearBench, type RearBench } from '../interior/parts/rearBench';
@@ -113,12 +114,12 @@ function* seatOne(
 }
 
 /** Through which dolls play sounds and let bubbles rise. */
-function fxHost({ host, crew }: CockpitDirector, kit: PassengerKit): PassengerHost {
+function fxHost({ game, crew }: CockpitDirector, kit: PassengerKit): PassengerHost {
   crew.fxLayer ??= new kit.PassengerFx();
   const layer = crew.fxLayer;
   return {
-    play: (sound) => host.playPassengerSound(sound),
-    fx: (kind, at, count) => layer.emit(kind, at, host.rig.camera, count),
+    play: (sound) => playPassengerSound(game.audio, sound),
+    fx: (kind, at, count) => layer.emit(kind, at, game.rig.camera, count),
     glance() {},
   };
 }

@@ -2,6 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { currentVoiceFx, setVoiceFx } from '@/group/voice/effects/voiceEffects';
+import { sendCarAction } from '@/online/relay/clientMessages';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { VOICE_PROPS } from '../passengers/emotes';
@@ -18,9 +19,9 @@ export function showVoiceProp(doll: Passenger | undefined, prop: VoiceChoice = N
 }
 
 /** The player's pick is heard at once. The dolls follow when the relay has told everybody. */
-export function setVoiceProp({ host }: CockpitDirector, id: VoiceChoice): void {
+export function setVoiceProp({ game }: CockpitDirector, id: VoiceChoice): void {
   setVoiceFx(id, voicePropMs(id));
-  host.carSend('voz', id);
+  sendCarAction(game.mp, 'voz', id);
 }
 
 export function setVz(director: CockpitDirector, person: number, id: VoiceChoice): void {

@@ -93,7 +93,7 @@ function eyeHeight({ rig }: Passenger, { root }: InteriorParts): number {
   return root.worldToLocal(rig.eyeL.group.getWorldPosition(eye)).y;
 }
 
-function feel({ watchedDolls, host }: CockpitDirector, { speed, steer, boosting }: SpectateTarget, dt: number): void {
+function feel({ watchedDolls, game }: CockpitDirector, { speed, steer, boosting }: SpectateTarget, dt: number): void {
   const { specSig, specPrevV } = watchedDolls;
   const acceleration = specPrevV < 0 ? 0 : (speed - specPrevV) / Math.max(dt, 0.001);
   watchedDolls.specPrevV = speed;
@@ -102,7 +102,7 @@ function feel({ watchedDolls, host }: CockpitDirector, { speed, steer, boosting 
   specSig.latG = damp(specSig.latG ?? 0, clamp(side, -1, 1), PULL.rate, dt);
   specSig.speedK = Math.min(1, speed / PULL.fullSpeed);
   specSig.boosting = boosting;
-  specSig.camPos = host.rig.camera.position;
+  specSig.camPos = game.rig.camera.position;
 }
 
 function dropSeated({ specDolls, specBench }: WatchedDolls): void {

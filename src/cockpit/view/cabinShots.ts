@@ -114,13 +114,13 @@ const rotation = new Quaternion();
 
 /** The driver's view for the replay's camera; null when the replay must use its own. Asked in every frame of one. */
 export function replayShot(director: CockpitDirector): CameraOverride | null {
-  const { replay, host, cabin } = director;
+  const { replay, game, cabin } = director;
   const { shot } = replay;
   replay.active = false;
   if (!replay.inside || !director.on) return null;
   ensureCabin(director, 'replay');
   if (!cabin.parts?.root.parent || cabin.warmQ || !carMatrix(director)) return null;
-  shot.fov = driverPose(director, shot.pos, rotation, host.rig.camera.aspect);
+  shot.fov = driverPose(director, shot.pos, rotation, game.rig.camera.aspect);
   shot.look.set(0, 0, -REPLAY.lookAheadM).applyQuaternion(rotation).add(shot.pos);
   replay.active = true;
   return shot;
@@ -139,9 +139,9 @@ export function isFromDriversEye({ focus, set }: GaragePreview): boolean {
 
 /** Moves the garage's camera through the cabin, whose place must be known. */
 export function previewShot(director: CockpitDirector, layout: CabinFrame, dt: number): void {
-  const { preview, car, host } = director;
+  const { preview, car, game } = director;
   const { shot } = preview;
-  const tall = host.rig.camera.aspect < 1;
+  const tall = game.rig.camera.aspect < 1;
   preview.t = Math.max(0, preview.t) + dt;
   shot.hard = false;
   shot.shiftX = tall ? 0 : SHIFT.wideX;
@@ -150,11 +150,11 @@ export function previewShot(director: CockpitDirector, layout: CabinFrame, dt: n
   else lookAround(director, layout, tall, dt);
   shot.pos.applyMatrix4(car.carM);
   shot.look.applyMatrix4(car.carM);
-  host.rig.override = shot;
+  game.rig.override = shot;
 }
 
-export function endPreview({ preview, host }: CockpitDirector): void {
-  if (host.rig.override === preview.shot) host.rig.override = null;
+export function endPreview({ preview, game }: CockpitDirector): void {
+  if (game.rig.override === preview.shot) game.rig.override = null;
   preview.active = preview.set = false;
   preview.t = -1;
   preview.drag.yaw = preview.drag.pitch = 0;

@@ -43,23 +43,23 @@ export class WatchedCar {
   readonly whole = new UnculledCar();
 }
 
-export function lookNow({ watched, host }: CockpitDirector): CarLook {
-  return watched.spec?.look ?? host.look();
+export function lookNow({ watched, game }: CockpitDirector): CarLook {
+  return watched.spec?.look ?? game.look;
 }
 
 /** The car that the camera is in, as it is worn now. */
-export function carNow({ watched, host }: CockpitDirector): BuiltCar | null {
-  return watched.spec?.model ?? host.player.model;
+export function carNow({ watched, game }: CockpitDirector): BuiltCar | null {
+  return watched.spec?.model ?? game.player.model;
 }
 
 /**
  * Reads where the car stands. False while its nodes do not hang together, as when its model is being changed: the
  * cabin stays out of that frame.
  */
-export function carMatrix({ car, watched, host }: CockpitDirector): boolean {
+export function carMatrix({ car, watched, game }: CockpitDirector): boolean {
   const { spec } = watched;
-  const root = spec?.root ?? host.player.root;
-  const group = spec?.model.group ?? host.player.model?.group;
+  const root = spec?.root ?? game.player.root;
+  const group = spec?.model.group ?? game.player.model?.group;
   const visual = group?.parent;
   if (!group || !visual || (spec ? visual !== root : visual.parent !== root)) return false;
   car.visual = visual;

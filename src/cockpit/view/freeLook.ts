@@ -23,8 +23,8 @@ export class FreeLook {
   drag: { id: number; x: number; y: number } | null = null;
 }
 
-function isLookable({ host, preview }: CockpitDirector): boolean {
-  return host.rig.inCockpit && !preview.active;
+function isLookable({ game, preview }: CockpitDirector): boolean {
+  return game.rig.inCockpit && !preview.active;
 }
 
 export function updateLook(director: CockpitDirector, dt: number): void {
@@ -50,8 +50,8 @@ export function installLook(director: CockpitDirector): void {
 }
 
 function listenToPointers(director: CockpitDirector): void {
-  const { look, host } = director;
-  const canvas = host.renderer.renderer.domElement;
+  const { look, game } = director;
+  const canvas = game.renderer.renderer.domElement;
   canvas.addEventListener('contextmenu', (event) => {
     if (isLookable(director)) event.preventDefault();
   });

@@ -7,6 +7,7 @@ import { clamp, damp, lerp, smoothstep } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
+import { nearestBehind } from '../roadSignals';
 import { carMatrix } from './carSpace';
 import { closeTempRear, openTempRear } from './mirrorPass';
 
@@ -33,8 +34,8 @@ export class LookBackView {
 
 /** `active`: the player drives from inside. */
 export function updateBack(director: CockpitDirector, active: boolean, dt: number): void {
-  const { back, host, cabin } = director;
-  const held = active && host.rig.lookBack;
+  const { back, game, cabin } = director;
+  const held = active && game.rig.lookBack;
   if (held && !back.was) {
     back.mode = back.mode === 'shoulder' ? 'mirror' : 'shoulder';
     back.aimed = false;
@@ -49,10 +50,10 @@ export function updateBack(director: CockpitDirector, active: boolean, dt: numbe
 
 const target = new Vector3();
 
-function aimOverShoulder({ back, host, car, cabin }: CockpitDirector, dt: number): void {
+function aimOverShoulder({ back, game, car, cabin }: CockpitDirector, dt: number): void {
   let yaw: number = STRAIGHT_BACK.yaw;
   let pitch: number = STRAIGHT_BACK.pitch;
-  if (cabin.parts && !a11yState.reduceMotion && host.behind(target)) {
+  if (cabin.parts && !a11yState.reduceMotion && nearestBehind(game, target)) {
     const { eye, dy } = cabin.parts.layout;
     const { x, y, z } = target.applyMatrix4(car.carInv).sub(eye);
     const turned = Math.atan2(-x, -z);

@@ -50,7 +50,7 @@ export class CabinMirrors {
 
 /** When a cabin is taken in. */
 export function makeRear(director: CockpitDirector, parts: InteriorParts, detail: CabinDetail): void {
-  const { mirrors, host } = director;
+  const { mirrors, game } = director;
   fitMirrorUv(parts.mirrorGlass.geometry, MIRROR_UV.inner);
   const quality = rearMirrorQuality(detail);
   if (quality) {
@@ -59,7 +59,7 @@ export function makeRear(director: CockpitDirector, parts: InteriorParts, detail
     dropRear(mirrors);
     parts.mirrorGlass.material = stillGlass();
     // The first look into the mirror puts this on the glass, in the middle of a race.
-    void prepareObject(host.renderer, new Mesh(parts.mirrorGlass.geometry, imageFor(director)));
+    void prepareObject(game.renderer, new Mesh(parts.mirrorGlass.geometry, imageFor(director)));
   }
 }
 
@@ -79,18 +79,18 @@ export function closeTempRear(director: CockpitDirector, parts: InteriorParts): 
 }
 
 function openView(director: CockpitDirector, parts: InteriorParts, quality: MirrorQuality): void {
-  const { mirrors, host } = director;
+  const { mirrors, game } = director;
   const roof = CAR_SPECS[lookNow(director).model]?.roof;
   dropRear(mirrors);
-  mirrors.rear = new RearMirrorView(host.renderer, quality, parts.layout, roof ? -roof[0] : 0);
+  mirrors.rear = new RearMirrorView(game.renderer, quality, parts.layout, roof ? -roof[0] : 0);
   const image = imageFor(director);
   image.map = mirrors.rear.target.texture;
   parts.mirrorGlass.material = image;
 }
 
 /** Whether a frame is finished as it is drawn, or afterwards, depends on the graphics options. */
-function imageFor({ mirrors, host }: CockpitDirector): MeshBasicMaterial {
-  const finished = !host.renderer.post;
+function imageFor({ mirrors, game }: CockpitDirector): MeshBasicMaterial {
+  const finished = !game.renderer.post;
   if (mirrors.image?.toneMapped !== !finished) {
     mirrors.image?.dispose();
     mirrors.image = mirrorImageMaterial(finished);
@@ -105,7 +105,7 @@ export function dropRear(mirrors: CabinMirrors): void {
 }
 
 /** The renderer draws the mirrors ahead of the scene, as long as somebody sees them. */
-export function hookMirrors({ host: { renderer }, shown, mirrors }: CockpitDirector): void {
+export function hookMirrors({ game: { renderer }, shown, mirrors }: CockpitDirector): void {
   if (shown && mirrors.rear) renderer.beforeScene = mirrors.draw;
   else if (renderer.beforeScene === mirrors.draw) renderer.beforeScene = null;
 }
@@ -117,16 +117,16 @@ export function drawMirrors(director: CockpitDirector): void {
 
 /** Whatever this hides or shows is as before when it is done. */
 export function drawRear(director: CockpitDirector, rear: RearMirrorView, { root }: InteriorParts): void {
-  const { car, host, mirrors } = director;
+  const { car, game, mirrors } = director;
   const { visual } = car;
   const cabinVisible = root.visible;
   const carVisible = visual?.visible ?? false;
   rear.place(car.carM);
   try {
-    showRoadBehind(mirrors, host.world, rear.q.reach);
+    showRoadBehind(mirrors, game.world, rear.q.reach);
     root.visible = false;
     if (visual && !rear.q.self) visual.visible = false;
-    drawView(host.renderer, rear.camera, rear.target);
+    drawView(game.renderer, rear.camera, rear.target);
   } finally {
     root.visible = cabinVisible;
     if (visual) visual.visible = carVisible;

@@ -39,30 +39,30 @@ export function turnWheel(
 }
 
 /** How far the player's own wheel is turned; null when there is none, or it is not what steers. */
-function heldTurn({ wheel: { keys }, replay, watched, host }: CockpitDirector): number | null {
-  const { connected, needsSetup, wheel, steerRaw, id } = host.pad.state;
+function heldTurn({ wheel: { keys }, replay, watched, game }: CockpitDirector): number | null {
+  const { connected, needsSetup, wheel, steerRaw, id } = game.input.pad.state;
   const steers = connected && wheel && !needsSetup && !keys.l && !keys.r && !replay.active && !watched.spec;
-  return steers ? (-steerRaw * pad.wheelLock(host.pad, id) * MathUtils.DEG2RAD) / 2 : null;
+  return steers ? (-steerRaw * pad.wheelLock(game.input.pad, id) * MathUtils.DEG2RAD) / 2 : null;
 }
 
 /** The connected wheel controller, or null. */
-export function wheelId({ host }: CockpitDirector): string | null {
-  const { connected, wheel, id } = host.pad.state;
+export function wheelId({ game }: CockpitDirector): string | null {
+  const { connected, wheel, id } = game.input.pad.state;
   return connected && wheel ? id : null;
 }
 
 /** Degrees from lock to lock. */
 export function wheelLock(director: CockpitDirector): number {
   const id = wheelId(director);
-  return id === null ? USUAL_LOCK_DEG : pad.wheelLock(director.host.pad, id);
+  return id === null ? USUAL_LOCK_DEG : pad.wheelLock(director.game.input.pad, id);
 }
 
 export function wheelLockGuessed(director: CockpitDirector): boolean {
   const id = wheelId(director);
-  return id !== null && pad.wheelLockGuessed(director.host.pad, id);
+  return id !== null && pad.wheelLockGuessed(director.game.input.pad, id);
 }
 
 export function setWheelLock(director: CockpitDirector, degrees: number): void {
   const id = wheelId(director);
-  if (id !== null) pad.setWheelLock(director.host.pad, id, degrees);
+  if (id !== null) pad.setWheelLock(director.game.input.pad, id, degrees);
 }

@@ -1,6 +1,5 @@
 // cockpit=1: the player drives from inside. cockpit=mirror or cockpit=shoulder: and looks back that way. In the menu,
 // cockpit=wheel, seats, leather, stitch, trim, leds, details or driver: the garage's tab for the cabin, at that section.
-import { cockpitHost } from '@/cockpit/cockpitHost';
 import { CockpitDirector } from '@/cockpit/director/CockpitDirector';
 // Downloads take real time, and would be late on the workbench's clock.
 import '@/cockpit/interior/InteriorPanel';
@@ -29,7 +28,7 @@ async function lookBack(drive: Drive, { back }: CockpitDirector, view: string): 
 export default (async (drive, params) => {
   const { game } = drive;
   const view = params.text('cockpit', '1');
-  game.cockpit ??= new CockpitDirector(cockpitHost(game));
+  game.cockpit ??= new CockpitDirector(game);
   const { cockpit } = game;
   if (game.state === 'menu') {
     await sitInGarage(drive, cockpit, view);

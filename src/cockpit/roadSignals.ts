@@ -1,17 +1,9 @@
-/** What the inside of the car takes from the game: its objects, and what its people see of the road. */
+/** What is seen of the road from inside the car: by the people in it, and by whoever looks back. */
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
-import { rq } from '@/core/graphics/GraphicsState';
-import { showToast } from '@/hud/race/Notices';
-import { sendCarAction } from '@/online/relay/clientMessages';
 import { bendWithRoad } from '@/render/bend/worldBend';
-import { openShop } from '@/shop/shopEntrance';
-import { playHornAt } from '@/sound/cues/gameCues';
-import { playPassengerSound } from '@/sound/cues/sceneCues';
-import type { CockpitHost, RoadSignals } from './director/directorRecords';
 
-const HORN_LEVEL = 0.8;
 /** What the mirror zooms on, in metres behind the car. */
 const BEHIND = { from: 2, to: 90, height: 0.7 } as const;
 /** Who is worth a look, in metres along the road and across it. */
@@ -23,48 +15,28 @@ const SIGHT = {
   height: 0.9,
 } as const;
 
+/** What the people in the car see of the road. Read in every frame, it is the same record and point each time. */
+const signals = {
+  policeNear: false,
+  blitzNear: false,
+  truckAhead: false,
+  /** The point of the world that is worth a look. */
+  lookAt: null as Vector3 | null,
+  ranked: false,
+  /** Who watches this ranked race. */
+  ghosts: 0,
+};
+const point = new Vector3();
+
+export type RoadSignals = Readonly<typeof signals>;
+
 interface Place {
   readonly x: number;
   readonly z: number;
 }
 
-export function cockpitHost(game: Game): CockpitHost {
-  const { scene, renderer, rig, player, world, effects, input, account, avatar, audio } = game;
-  const signals: RoadSignals = {
-    policeNear: false,
-    blitzNear: false,
-    truckAhead: false,
-    lookAt: null,
-    ranked: false,
-    ghosts: 0,
-  };
-  const point = new Vector3();
-  return {
-    scene,
-    renderer,
-    rig,
-    player,
-    world,
-    outside: effects.outside,
-    pad: input.pad,
-    account,
-    avatar,
-    gauge: audio.gauge,
-    look: () => game.look,
-    quality: () => rq(game),
-    micro: () => game.graphics.micro,
-    rain: () => game.weather.rainK * (1 - game.zone.tunnelK),
-    behind: (out) => nearestBehind(game, out),
-    passengerSignals: () => readRoad(game, signals, point),
-    carSend: (act, key, to) => sendCarAction(game.mp, act, key, to),
-    playPassengerSound: (name) => playPassengerSound(audio, name),
-    playHorn: (id) => playHornAt(audio, id, HORN_LEVEL),
-    toast: (message) => showToast(game.hud, message),
-    openShop: (item) => void openShop(game, item),
-  };
-}
-
-function nearestBehind({ player, traffic, rivals, remotes }: Game, out: Vector3): boolean {
+/** Writes where the nearest car behind is; false when there is none. */
+export function nearestBehind({ player, traffic, rivals, remotes }: Game, out: Vector3): boolean {
   out.set(0, 0, 0);
   for (let i = 0; i < traffic.cars.length; i++) takeNearer(out, player.x, traffic.cars[i]);
   for (let i = 0; i < rivals.active.length; i++) takeNearer(out, player.x, rivals.active[i]);
@@ -84,8 +56,7 @@ function takeNearer(out: Vector3, playerX: number, { x, z }: Place): void {
   if (out.z === 0 || Math.hypot(x - playerX, z) < Math.hypot(out.x - playerX, out.z)) out.set(x, 0, z);
 }
 
-/** Called every frame: both records are the same each time. */
-function readRoad(game: Game, signals: RoadSignals, point: Vector3): RoadSignals {
+export function roadSignals(game: Game): RoadSignals {
   const { police, blitz, worldDistance, online, mp } = game;
   const blitzAhead = blitz.distance - worldDistance;
   signals.policeNear = police.status === 'pursuit';
