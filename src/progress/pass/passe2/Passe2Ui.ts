@@ -11,6 +11,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { drawAgain } from '@/base/dom/redraw';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { icon } from '@/shell/look/icon';
@@ -18,9 +19,10 @@ import { offerRetry } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
+import { passStageWeak } from '../road/RoadUnderTrack';
 import { PassBackdrop } from './PassBackdrop';
 import { CONTROLS, press } from './passe2Actions';
-import type { Passe2Host, Passe2Screen } from './passe2Host';
+import type { Passe2Screen } from './passe2Host';
 import type { Passe2State } from './passe2Records';
 import { PASSE2_SEASONS } from './passe2Seasons';
 import { closeSheet } from './passe2Sheets';
@@ -70,7 +72,7 @@ export class Passe2Ui implements Passe2Screen {
 
   constructor(
     private readonly element: HTMLElement,
-    readonly host: Passe2Host,
+    readonly game: Game,
   ) {
     this.root = mountMarkup(frameHtml(), element);
     const [stage, , ui] = [...this.root.children] as HTMLElement[];
@@ -82,7 +84,7 @@ export class Passe2Ui implements Passe2Screen {
   }
 
   get account() {
-    return this.host.account;
+    return this.game.account;
   }
 
   get isOpen(): boolean {
@@ -218,7 +220,7 @@ export class Passe2Ui implements Passe2Screen {
   }
 
   private captionView(sel: Selection): CaptionView {
-    return { sel, isSignedIn: this.account.loggedIn, isFlat: this.host.weak() || this.backdrop.hasFailed };
+    return { sel, isSignedIn: this.account.loggedIn, isFlat: passStageWeak(this.game) || this.backdrop.hasFailed };
   }
 
   private headHtml(title: string, line: Markup | null, tabs?: Markup): Markup {
@@ -250,18 +252,18 @@ export class Passe2Ui implements Passe2Screen {
   }
 
   private async raiseStage(): Promise<void> {
-    const { v, host, backdrop } = this;
-    if (!v?.active || host.weak()) return;
+    const { v, game, backdrop } = this;
+    if (!v?.active || passStageWeak(game)) return;
     const main = isHexColour(v.colors?.main) ? v.colors.main : COLOURS.main;
-    const options = { ...stageOptions(), quality: host.gfx(), stage: stageSeason(v.stage) };
+    const options = { ...stageOptions(), stage: stageSeason(v.stage) };
     const { hasFailed } = backdrop;
     await backdrop.open({ ...options, main: Number.parseInt(main.slice(1), 16) });
     if (backdrop.hasFailed !== hasFailed && this.isOpen) this.render();
   }
 
   private showSelection(): void {
-    const { v, sel, host } = this;
-    this.backdrop.show(v && sel && rewardLook(v, sel, host.look()));
+    const { v, sel, game } = this;
+    this.backdrop.show(v && sel && rewardLook(v, sel, game.look));
   }
 
   private frameSoon(): void {

@@ -2,6 +2,7 @@
 import {
   claimDaily,
   claimMission,
+  claimPassAll,
   type Passe2Answer,
   type Passe2Purchase,
   passe2Bonus,
@@ -18,11 +19,16 @@ import {
 import { elementCenter } from '@/base/dom/elements';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import type { PerfPart } from '@/cars/upgrades/carPerf';
+import type { Game } from '@/core/Game';
 import { flyToToast } from '@/economy/wallet/flyCoins';
+import { showScreen } from '@/hud/Hud';
 import { tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { dailyGotText } from '../../daily/dailyWeek';
-import { missionText } from '../claimRewards';
+import { missionText, moneyTexts } from '../claimRewards';
 import type { GoalDestination } from '../goalDestination';
+import { goPlay } from '../passWays';
+import { collectedText, tellReward } from '../tellReward';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
 import type { Passe2State } from './passe2Records';
 import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
@@ -58,7 +64,7 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
     const { p2claim = '', week } = button.dataset;
     return act(ui, button, () => passe2Mission(ui.account, kindOf(button.dataset), p2claim, Number(week)));
   },
-  p2go: (ui, { dataset }) => ui.host.onGo(dataset.p2go as GoalDestination),
+  p2go: (ui, { dataset }) => goPlay(ui.game, dataset.p2go as GoalDestination),
   p2swap(ui, button) {
     const { p2swap, week } = button.dataset;
     const swap = () => passe2Swap(ui.account, kindOf(button.dataset), Number(p2swap), Number(week));
@@ -67,12 +73,12 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
   p2pack: (ui, button) => act(ui, button, () => passe2Pack(ui.account, Number(button.dataset.p2pack))),
   part(ui, button) {
     const { part, pname = '', lv } = button.dataset;
-    const { model } = ui.host.look();
+    const { model } = ui.game.look;
     const told = () => tr('p2.partUp', { part: pname, lv: Number(lv) + 1, car: carName(model) });
     return act(ui, button, () => passe2Vale(ui.account, model, part as PerfPart), told);
   },
   kit(ui, button) {
-    const { model } = ui.host.look();
+    const { model } = ui.game.look;
     const told = () => tr('p2.kitOn', { car: carName(model) });
     const place = Number(button.dataset.kit);
     return act(ui, button, () => passe2Kit(ui.account, model, place, ui.v?.kits?.[place]), told);
@@ -81,9 +87,9 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
 };
 
 const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unknown) | undefined>> = {
-  back: ({ host }) => host.onBack(),
-  login: ({ host }) => host.onLogin(),
-  club: ({ host }) => host.onShop('clube'),
+  back: ({ game }) => showScreen(game.hud, 'menu'),
+  login: ({ game }) => void game.commands.openAccount(),
+  club: ({ game }) => void openShop(game, 'clube'),
   claim(ui, button) {
     const { sel } = ui;
     return sel && act(ui, button, () => passe2Claim(ui.account, sel.t, sel.side === 'prem' ? 'premium' : 'free'));
@@ -98,7 +104,7 @@ const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unkn
   buyok: (ui, button) => buy(ui, button),
   gems(ui) {
     closeSheet(ui);
-    ui.host.onShop('');
+    void openShop(ui.game, '');
   },
 };
 
@@ -122,7 +128,7 @@ async function run<Reply extends { ok: boolean; error?: string; passe2?: Passe2S
   if (!reply || owner !== ui.owner) return null;
   if (reply.ok) return reply;
   button.toggleAttribute('disabled', false);
-  ui.host.onReward(reply.error || tr('passe.offline'), false);
+  tellReward(ui.game, reply.error || tr('passe.offline'), false);
   // What was pressed is no longer so.
   if (reply.passe2) showAnswered(ui, reply.passe2);
   return null;
@@ -149,7 +155,7 @@ async function act(
   const from = elementCenter(button) ?? undefined;
   const answer = await run(ui, button, send);
   if (!answer) return;
-  ui.host.onReward(textOf(answer), true);
+  tellReward(ui.game, textOf(answer), true);
   showAnswered(ui, answer.passe2);
   const { gold, gems } = answer;
   void flyToToast({ gold, gems }, from);
@@ -179,7 +185,7 @@ async function classicAct<Reply extends { ok: boolean; error?: string }>(
 ): Promise<void> {
   const reply = await run(ui, button, send);
   if (!reply || !isGranted(reply)) return;
-  ui.host.onReward(textOf(reply), true);
+  tellReward(ui.game, textOf(reply), true);
   await ui.load();
 }
 
@@ -190,8 +196,16 @@ function claimOldMission(ui: Passe2Ui, button: HTMLElement): void {
 async function claimOldPass(ui: Passe2Ui, button: HTMLElement): Promise<void> {
   const text = await ui.request.run(() => {
     button.toggleAttribute('disabled', true);
-    return ui.host.onOldClaim();
+    return claimOld(ui.game);
   });
-  if (text) ui.host.onReward(text, true);
+  if (text) tellReward(ui.game, text, true);
   await ui.load();
+}
+
+/** Items before money, unlike the classic screen. A refusal must not sound like a reward. */
+async function claimOld(game: Game): Promise<string> {
+  const reply = await claimPassAll(game.account);
+  if (reply.ok) return collectedText([...reply.got, ...moneyTexts(reply)]);
+  tellReward(game, reply.error || tr('passe.claimFail'), false);
+  return '';
 }

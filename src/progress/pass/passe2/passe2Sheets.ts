@@ -101,7 +101,7 @@ function kitList({ kits = [], perfT = {}, perf }: Passe2State, car: string): Mar
 
 export function openParts(ui: Passe2Ui, state: Passe2State): void {
   const { vales = 0, kits = [], perfT = {}, perf = false } = state;
-  const { model } = ui.host.look();
+  const { model } = ui.game.look;
   const isEmpty = vales === 0 && kits.length === 0 && Object.keys(perfT).length === 0;
   const content = isEmpty
     ? html`<p>${tr('p2.partsNone')}</p>`
