@@ -2,19 +2,18 @@
  * The live modifiers as a race shows them: what is in force is read from `liveState`, and everything that it does to
  * the screen, the sound and the road is here. One exists for the life of the page, from its first use on.
  */
-import { Group, type Object3D, type Scene } from 'three';
-import { html, type Markup, stripMarkup } from '@/base/dom/html';
+import { Group } from 'three';
+import { html, stripMarkup } from '@/base/dom/html';
 import type { RawRecord } from '@/base/fields';
 import { lazyUi } from '@/base/loading/lazyUi';
+import type { Game } from '@/core/Game';
+import { placeInRun } from '@/core/gameQueries';
 import { GEM_ICON_HTML } from '@/economy/currency';
-import type { RemoteCar } from '@/online/cars/RemoteCar';
-import type { LiveAct } from '@/online/relay/clientMessages';
+import { showToast } from '@/hud/race/Notices';
 import { onA11yChange } from '@/shell/a11y/a11yState';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
-import type { SoundEngine } from '@/sound/SoundEngine';
-import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { applyLiveState, refreshLive } from '../liveClient';
 import { LIVE_REACTIONS } from '../liveMods';
 import type { LiveEffect, LiveItemNews, LiveModId } from '../liveRecords';
@@ -34,6 +33,7 @@ import {
   neonOverlay,
 } from './liveOverlay';
 import { championParty, confettiBurst, fireworkBurst, heartsRise } from './liveParty';
+import { modsApply, myPid } from './liveRace';
 import { RoadFx, updateEventFx } from './roadFx';
 import { SparkTrails } from './sparkTrails';
 import { StatusStrip, syncHud } from './statusStrip';
@@ -44,38 +44,6 @@ import { LiveWorldFx } from './worldFx/LiveWorldFx';
 registerTexts({
   'online.live.ceo': 'O CEO está na sala<small>Fica de olho: coisas engraçadas podem acontecer</small>',
 });
-
-/** What the layer sees of the game, and what it may do to it. Something at road distance d stands at z = distance − d. */
-export interface LiveHost {
-  readonly scene: Scene;
-  readonly audio: SoundEngine;
-  playerRoot(): Object3D;
-  playerX(): number;
-  playerBoosting(): boolean;
-  /** Metres of the run, and of the road under the car. */
-  distance(): number;
-  worldDistance(): number;
-  /** A race is being driven that modifiers apply to. */
-  running(): boolean;
-  /** The run will be reported, and what it has caught with it. A fase of the career has its own pay. */
-  paysGifts(): boolean;
-  /** The spectated player. */
-  watching(): number | null;
-  speed(): number;
-  remotes(): readonly RemoteCar[];
-  traffic(): readonly TrafficVehicle[];
-  /** The player's own id in the room; 0 outside one. */
-  myPid(): number;
-  online(): boolean;
-  /** In a free-roam room. */
-  free(): boolean;
-  /** The player takes the staff's jokes. */
-  zoeiraOn(): boolean;
-  toast(message: Markup | string): void;
-  sendLive(act: LiveAct): void;
-  /** Holds the player's car for a moment. */
-  freeze(): void;
-}
 
 /** What a live modifier has added to a run. */
 export interface LiveEarning {
@@ -93,7 +61,7 @@ const GLITCH_FIRST_S = 4;
 const CROWN_LOOK_MS = 1000;
 
 export class LiveGame {
-  /** Holds everything that the layer puts on the road. */
+  /** Holds everything that the layer puts on the road. Something at road distance d stands at z = distance − d. */
   readonly group = new Group();
   /** Seconds of driving, or of anything else that moves the scene. */
   clock = 0;
@@ -127,16 +95,16 @@ export class LiveGame {
   /** For whoever the room lets act, which is hardly anybody. */
   private readonly tray = lazyUi(
     () => import('./tray/staffTray'),
-    ({ StaffTray }) => new StaffTray(this.h),
+    ({ StaffTray }) => new StaffTray(this.game),
     ['hide', 'hearAsk'],
   );
   /** What may appear later, so that its shaders are ready by then. */
   private readonly samples = warmSamples();
 
-  constructor(readonly h: LiveHost) {
+  constructor(readonly game: Game) {
     this.group.name = 'live';
     this.group.add(this.trails.sparkPts, this.samples);
-    h.scene.add(this.group);
+    game.scene.add(this.group);
     onLiveChange(() => this.changed());
     onA11yChange(calmWashes);
     onLangChange(() => {
@@ -164,7 +132,7 @@ export class LiveGame {
   /** In every step outside the menu, with the seconds by which the scene moves on. */
   update(dt: number): void {
     this.clock += dt;
-    const running = this.h.running();
+    const running = modsApply(this.game);
     this.uiT -= dt;
     if (this.uiT <= 0) this.tick(running);
     this.updateRoad(dt, running);
@@ -172,7 +140,7 @@ export class LiveGame {
   }
 
   private updateRoad(dt: number, running: boolean): void {
-    const distance = this.h.distance();
+    const distance = placeInRun(this.game);
     updateGifts(this, dt, distance, running);
     updateCrowns(this, dt, distance);
     updateEventFx(this, dt, distance, running);
@@ -212,9 +180,9 @@ export class LiveGame {
 
   private countOvertakes(running: boolean): void {
     if (!running || !this.onSet.has('confetti_pass')) return;
-    const distance = this.h.distance();
+    const distance = placeInRun(this.game);
     let ahead = 0;
-    for (const { st, showD } of this.h.remotes()) if (st === 'run' && showD > distance) ahead++;
+    for (const { st, showD } of this.game.remotes.cars) if (st === 'run' && showD > distance) ahead++;
     if (ahead < this.remotesAhead) confettiBurst('small');
     this.remotesAhead = ahead;
   }
@@ -263,7 +231,7 @@ export class LiveGame {
   onRoom(state: RawRecord): void {
     const before = liveCeoIds();
     applyLiveState(state);
-    const others = liveCeoIds().filter((id) => id !== this.h.myPid());
+    const others = liveCeoIds().filter((id) => id !== myPid(this.game));
     if (others.length > 0 && (!this.toldCeo || others.some((id) => !before.includes(id)))) {
       this.toldCeo = this.ceoBanner = true;
     }
@@ -285,14 +253,14 @@ export class LiveGame {
     else if (fx === 'hearts') heartsRise();
     else if (fx === 'emote') emoteBubble(LIVE_REACTIONS[e], name);
     else {
-      hornFanfare(this.h.audio, HORN.volume);
+      hornFanfare(this.game.audio, HORN.volume);
       emoteBubble(HORN.icon, name);
     }
   }
 
   /** The player may not do what they have asked for. */
   onErr(text: string): void {
-    if (text) this.h.toast(stripMarkup(text));
+    if (text) showToast(this.game.hud, stripMarkup(text));
   }
 
   onNearMiss(): void {
@@ -326,7 +294,8 @@ export class LiveGame {
     for (const { n, cur, evt, name } of lines) {
       if (n <= 0) continue;
       const title = `${stripMarkup(evt) || tr('online.live.live')} · ${stripMarkup(dataText(name))}`;
-      this.h.toast(html`<strong>${title}</strong>: +${cur === 'gems' ? GEM_ICON_HTML : '🟡'}${fmtNumber(n)}`);
+      const icon = cur === 'gems' ? GEM_ICON_HTML : '🟡';
+      showToast(this.game.hud, html`<strong>${title}</strong>: +${icon}${fmtNumber(n)}`);
     }
   }
 }

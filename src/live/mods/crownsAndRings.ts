@@ -15,11 +15,13 @@ import {
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
+import { sendLive } from '@/online/relay/clientMessages';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { crownHidden } from '../liveClient';
 import { activeLiveMods, liveAdminIds, liveCeoIds, liveInfluencerIds } from '../liveState';
 import type { LiveGame } from './LiveGame';
+import { modsApply, myPid } from './liveRace';
 
 const CROWN_STYLES = {
   ceo: { line: '#f3c552', core: '#fff6d8', ring: '#f3c552' },
@@ -161,11 +163,11 @@ function crownFade(metres: number): number {
 }
 
 export function updateCrowns(live: LiveGame, dt: number, distance: number): void {
-  const { marks, h } = live;
+  const { marks, game } = live;
   markPlayer(live, dt, distance);
   marks.pass++;
   if (liveCeoIds().length + liveAdminIds().length > 0) {
-    for (const car of h.remotes()) markCar(live, car, dt, distance);
+    for (const car of game.remotes.cars) markCar(live, car, dt, distance);
   }
   for (const [id, mark] of marks.crowns) {
     if (mark.pass === marks.pass) continue;
@@ -174,9 +176,9 @@ export function updateCrowns(live: LiveGame, dt: number, distance: number): void
   }
 }
 
-function markPlayer({ marks, group, h, trails }: LiveGame, dt: number, distance: number): void {
-  const wears = h.online() && h.myPid() > 0 && h.watching() === null;
-  const kind = wears && !crownHidden() ? kindOf(h.myPid()) : null;
+function markPlayer({ marks, group, game, trails }: LiveGame, dt: number, distance: number): void {
+  const wears = myPid(game) > 0 && game.remotes.watchId === null;
+  const kind = wears && !crownHidden() ? kindOf(myPid(game)) : null;
   if (marks.myCrown && marks.myCrown.kind !== kind) {
     dropRing(marks.myCrown.ring);
     marks.myCrown = null;
@@ -186,12 +188,12 @@ function markPlayer({ marks, group, h, trails }: LiveGame, dt: number, distance:
     marks.myCrown = { kind, ring: makeRing(CROWN_STYLES[kind].ring, RING_OPACITY.own) };
     group.add(marks.myCrown.ring);
   }
-  marks.myCrown.ring.position.set(h.playerX(), RING.y, h.playerRoot().position.z);
-  if (kind === 'ceo' && h.running() && h.playerBoosting())
-    trails.emitRainbow(distance - SPARKS_BACK_M, h.playerX(), dt);
+  marks.myCrown.ring.position.set(game.player.x, RING.y, game.player.root.position.z);
+  if (kind === 'ceo' && modsApply(game) && game.player.boosting)
+    trails.emitRainbow(distance - SPARKS_BACK_M, game.player.x, dt);
 }
 
-function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: number, distance: number): void {
+function markCar({ marks, group, game, trails }: LiveGame, car: RemoteCar, dt: number, distance: number): void {
   const kind = kindOf(car.id);
   if (!kind) return;
   let mark = marks.crowns.get(car.id);
@@ -203,7 +205,7 @@ function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: numb
   }
   mark.pass = marks.pass;
   const { position, visible } = car.group;
-  const isSeen = visible && car.id !== h.watching();
+  const isSeen = visible && car.id !== game.remotes.watchId;
   const fade = isSeen ? crownFade(Math.hypot(SIGHT.acrossCounts * position.x, position.z - SIGHT.fromZ)) : 0;
   mark.mark.visible = mark.ring.visible = fade > LEAST_SHOWN;
   mark.mark.position.set(position.x, CROWN.y, position.z);
@@ -216,14 +218,14 @@ function markCar({ marks, group, h, trails }: LiveGame, car: RemoteCar, dt: numb
 }
 
 /** Tells the room when the player shows or hides their own crown. */
-export function watchCrown({ marks, h }: LiveGame): void {
-  if (!h.online() || h.myPid() === 0) {
+export function watchCrown({ marks, game }: LiveGame): void {
+  if (myPid(game) === 0) {
     marks.crownSeen = null;
     return;
   }
   const before = marks.crownSeen;
   marks.crownSeen = crownHidden();
-  if (before !== null && before !== marks.crownSeen) h.sendLive({ act: 'crown' });
+  if (before !== null && before !== marks.crownSeen) sendLive(game.mp, { act: 'crown' });
 }
 
 function hostHue(): number {
@@ -232,7 +234,7 @@ function hostHue(): number {
 }
 
 export function updateInfRings(live: LiveGame): void {
-  const { marks, h, clock } = live;
+  const { marks, game, clock } = live;
   const ids = liveInfluencerIds();
   if (ids.length === 0 && marks.infRings.size === 0) return;
   const isStill = a11yState.photo || a11yState.reduceMotion;
@@ -241,7 +243,7 @@ export function updateInfRings(live: LiveGame): void {
   const hue = hostHue() / 360;
   marks.pass++;
   for (const id of ids) {
-    if (id === h.myPid() && h.watching() === null) ringPlayer(live, id, hue, light);
+    if (id === myPid(game) && game.remotes.watchId === null) ringPlayer(live, id, hue, light);
     else ringCar(live, id, hue, light);
   }
   for (const [id, { ring, pass }] of marks.infRings) {
@@ -255,14 +257,14 @@ function ringPlayer(live: LiveGame, id: number, hue: number, light: number): voi
   const { ring } = hostRing(live, id, hue);
   ring.visible = true;
   ring.material.opacity = RING_OPACITY.ownHost * light;
-  ring.position.set(live.h.playerX(), RING.hostY, live.h.playerRoot().position.z);
+  ring.position.set(live.game.player.x, RING.hostY, live.game.player.root.position.z);
 }
 
 function ringCar(live: LiveGame, id: number, hue: number, light: number): void {
-  for (const { id: carId, group } of live.h.remotes()) {
+  for (const { id: carId, group } of live.game.remotes.cars) {
     if (carId !== id) continue;
     const { ring } = hostRing(live, id, hue);
-    ring.visible = group.visible && id !== live.h.watching();
+    ring.visible = group.visible && id !== live.game.remotes.watchId;
     ring.material.opacity = light * (a11yState.photo ? RING_OPACITY.hostSoft : RING_OPACITY.host);
     ring.position.set(group.position.x, RING.hostY, group.position.z);
     return;

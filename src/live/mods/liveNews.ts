@@ -7,6 +7,7 @@ import { activeLiveMods } from '../liveState';
 import type { LiveGame } from './LiveGame';
 import { liveJingle } from './liveCues';
 import { liveBanner } from './liveOverlay';
+import { modsApply } from './liveRace';
 import { liveTitle } from './statusStrip';
 
 registerTexts({
@@ -55,7 +56,7 @@ function announce(live: LiveGame, mods: readonly LiveMod[]): void {
     const key = announcementKey(mod);
     if (!key || told.has(key)) continue;
     told.add(key);
-    if (live.h.running()) liveJingle(live.h.audio, JINGLE_VOLUME);
+    if (modsApply(live.game)) liveJingle(live.game.audio, JINGLE_VOLUME);
     // The menu's side of a show has a splash of its own, which is seen on every screen.
     if (mod.host && !mod.ev) greetHost(mod.host, mod.hue, mods);
   }

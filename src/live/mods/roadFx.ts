@@ -21,11 +21,11 @@ export class RoadFx {
 }
 
 export function updateEventFx(live: LiveGame, dt: number, distance: number, running: boolean): void {
-  const { world, onSet, h, clock, roadFx } = live;
-  const hasBurst = world.update(dt, distance, onSet, h.worldDistance());
+  const { world, onSet, game, clock, roadFx } = live;
+  const hasBurst = world.update(dt, distance, onSet, game.worldDistance);
   if (hasBurst && running && clock - roadFx.boomAt >= BOOM.everyS) {
     roadFx.boomAt = clock;
-    fireworkBoom(h.audio, BOOM.volume);
+    fireworkBoom(game.audio, BOOM.volume);
   }
   trailPlayer(live, dt, distance, running);
   trailOthers(live, dt, distance);
@@ -34,38 +34,38 @@ export function updateEventFx(live: LiveGame, dt: number, distance: number, runn
 }
 
 function trailPlayer(
-  { onSet, h, trails, clock, roadFx }: LiveGame,
+  { onSet, game, trails, clock, roadFx }: LiveGame,
   dt: number,
   distance: number,
   running: boolean,
 ): void {
   const wasBoosting = roadFx.boostWas;
-  const drives = running && h.watching() === null;
-  roadFx.boostWas = drives && h.playerBoosting();
+  const drives = running && game.remotes.watchId === null;
+  roadFx.boostWas = drives && game.player.boosting;
   if (drives && onSet.has('rainbow')) {
-    trails.emitRainbow(distance - RAINBOW.backM, h.playerX(), dt, 'rainbow', RAINBOW.own);
+    trails.emitRainbow(distance - RAINBOW.backM, game.player.x, dt, 'rainbow', RAINBOW.own);
   }
   if (!roadFx.boostWas || !onSet.has('toy_nitro')) return;
-  trails.emitRainbow(distance - TOY_NITRO.backM, h.playerX(), dt, 'toy', TOY_NITRO.own);
+  trails.emitRainbow(distance - TOY_NITRO.backM, game.player.x, dt, 'toy', TOY_NITRO.own);
   if (wasBoosting || clock - roadFx.whistleAt <= WHISTLE.everyS) return;
   roadFx.whistleAt = clock;
-  toyWhistle(h.audio, WHISTLE.volume);
+  toyWhistle(game.audio, WHISTLE.volume);
 }
 
-function trailOthers({ onSet, h, trails }: LiveGame, dt: number, distance: number): void {
+function trailOthers({ onSet, game, trails }: LiveGame, dt: number, distance: number): void {
   const hasRainbow = onSet.has('rainbow');
   const hasToys = onSet.has('toy_nitro');
   if (!hasRainbow && !hasToys) return;
-  for (const { id, st, boosting, group } of h.remotes()) {
-    if (st !== 'run' || !group.visible || id === h.watching()) continue;
+  for (const { id, st, boosting, group } of game.remotes.cars) {
+    if (st !== 'run' || !group.visible || id === game.remotes.watchId) continue;
     const { x, z } = group.position;
     if (hasRainbow) trails.emitRainbow(distance - z - RAINBOW.backM, x, dt, 'rainbow', RAINBOW.others);
     if (hasToys && boosting) trails.emitRainbow(distance - z - TOY_NITRO.backM, x, dt, 'toy', TOY_NITRO.others);
   }
 }
 
-function trailParade({ h, trails }: LiveGame, dt: number, distance: number): void {
-  for (const { build, x, z } of h.traffic()) {
+function trailParade({ game, trails }: LiveGame, dt: number, distance: number): void {
+  for (const { build, x, z } of game.traffic.cars) {
     if (!build.siren || z < PARADE.far || z > PARADE.near) continue;
     trails.emitRainbow(distance - z - PARADE.backM, x, dt, 'toy', PARADE.rate);
   }

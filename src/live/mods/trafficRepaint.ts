@@ -51,14 +51,14 @@ function policePalette(on: ReadonlySet<LiveModId>): Palette | null {
 }
 
 export function updatePaint(live: LiveGame): void {
-  const { repaint, onSet, h } = live;
+  const { repaint, onSet, game } = live;
   const police = policePalette(onSet);
   const others = onSet.has('toy_traffic') ? toyPaints : null;
   if (!police && !others) {
     if (repaint.painted.size > 0) restorePaint(live);
     return;
   }
-  const cars = h.traffic();
+  const cars = game.traffic.cars;
   for (let i = 0; i < cars.length; i++) {
     const { build } = cars[i];
     const paints = build.siren ? police : others;

@@ -76,9 +76,10 @@ function spawnGift({ group, gifts }: LiveGame, { id }: LiveMod, d: number): void
 }
 
 export function updateGifts(live: LiveGame, dt: number, distance: number, running: boolean): void {
-  const { gifts, h } = live;
+  const { gifts, game } = live;
   const { rain } = gifts;
-  if (rain && running && h.paysGifts() && h.speed() > RAIN.fromSpeed && !rain.out) {
+  // A fase of the career has its own pay.
+  if (rain && running && !game.careerRun.crStart && game.player.speed > RAIN.fromSpeed && !rain.out) {
     const everyS = Math.max(RAIN.leastS, rain.every || RAIN.everyS);
     gifts.rainT += dt;
     if (gifts.rainT >= everyS) {
@@ -89,7 +90,7 @@ export function updateGifts(live: LiveGame, dt: number, distance: number, runnin
   for (let i = gifts.gifts.length - 1; i >= 0; i--) {
     const gift = gifts.gifts[i];
     float(gift, live.clock, dt, distance);
-    const isCaught = running && isInReach(gift, distance, h.playerX());
+    const isCaught = running && isInReach(gift, distance, game.player.x);
     if (isCaught) take(gifts, gift);
     if (isCaught || distance - gift.d > CATCH.lostM) putAway(gifts, i);
   }

@@ -1,12 +1,16 @@
 /** The items that the relay lays on a room's road, gems and the joke hammer, and who was struck by it. */
 import { AdditiveBlending, type Object3D, Sprite, SpriteMaterial } from 'three';
 import { html, stripMarkup } from '@/base/dom/html';
+import { zoeiraFreeze } from '@/core/race/zoeira';
 import { GEM_ICON_HTML } from '@/economy/currency';
+import { showToast } from '@/hud/race/Notices';
+import { sendLive } from '@/online/relay/clientMessages';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { LiveDrop, LiveHammer, LiveItemNews, LivePick } from '../../liveRecords';
 import type { LiveGame } from '../LiveGame';
 import { banScreen, liveBanner, livePop } from '../liveOverlay';
+import { modsApply, myPid } from '../liveRace';
 import { softDot } from '../worldFx/fxLook';
 import { banTagMaterial, hammerMesh } from './banHammer';
 import { animateGem, GemItem, GemPops } from './gemItems';
@@ -83,17 +87,17 @@ export function onItem(live: LiveGame, news: LiveItemNews): void {
   else onHammer(live, news);
 }
 
-function putDown({ items, group, h }: LiveGame, { i, k, d, x, by }: LiveDrop): void {
+function putDown({ items, group, game }: LiveGame, { i, k, d, x, by }: LiveDrop): void {
   if (items.items.has(i)) return;
   const mesh = k === 'hammer' ? hammerMesh() : new GemItem();
   mesh.visible = false;
   items.items.set(i, { i, k, d, x, by, mesh, sent: 0 });
   group.add(mesh);
-  if (k === 'hammer' && by !== h.myPid()) liveBanner(trHtml('online.live.hammer'), 'ceo');
+  if (k === 'hammer' && by !== myPid(game)) liveBanner(trHtml('online.live.hammer'), 'ceo');
 }
 
-function taken({ items, h }: LiveGame, { i, pid, cap, n = 0 }: LivePick): void {
-  const mine = pid > 0 && pid === h.myPid();
+function taken({ items, game }: LiveGame, { i, pid, cap, n = 0 }: LivePick): void {
+  const mine = pid > 0 && pid === myPid(game);
   const item = items.items.get(i);
   // Whoever has enough leaves it to the others.
   if (cap && !(item && mine)) return;
@@ -111,20 +115,20 @@ function taken({ items, h }: LiveGame, { i, pid, cap, n = 0 }: LivePick): void {
 const shortName = (name: string): string => stripMarkup(name).slice(0, LONGEST_NAME);
 
 function onHammer(live: LiveGame, { pid, n, by, tag }: LiveHammer): void {
-  const { h, items } = live;
-  if (pid === 0 || pid !== h.myPid()) {
+  const { game, items } = live;
+  if (pid === 0 || pid !== myPid(game)) {
     strikeOther(live, pid, shortName(n));
     return;
   }
-  const isHeld = h.zoeiraOn() && h.free() && h.running();
+  const isHeld = game.settings.zoeira && game.online.mode === 'free' && modsApply(game);
   banScreen(shortName(by) || 'CEO', { wearsTag: tag === 1, isHeld });
   if (!isHeld) return;
-  h.freeze();
+  zoeiraFreeze(game);
   items.myBanT = OWN_GLOW.lasts;
 }
 
-function strikeOther({ h, items, group, clock }: LiveGame, pid: number, who: string): void {
-  h.toast(trHtml('online.live.gotBan', { who }));
+function strikeOther({ game, items, group, clock }: LiveGame, pid: number, who: string): void {
+  showToast(game.hud, trHtml('online.live.gotBan', { who }));
   dropPlate(items, pid);
   const mark = new Sprite(banTagMaterial());
   mark.scale.set(PLATE.width, PLATE.height, 1);
@@ -141,12 +145,12 @@ function dropPlate({ banMarks }: RoomItems, pid: number): void {
 }
 
 export function updateItems(live: LiveGame, dt: number, distance: number, running: boolean): void {
-  const { items, h } = live;
+  const { items, game } = live;
   const drivenM = distance - items.popPrevD;
   items.popPrevD = distance;
   items.gemPops.update(dt, Math.abs(drivenM) < JUMP_M ? drivenM : 0);
 
-  const canPick = running && h.myPid() > 0;
+  const canPick = running && myPid(game) > 0;
   for (const item of items.items.values()) {
     show(item, live.clock, dt, distance);
     if (canPick) askFor(live, item, distance);
@@ -168,17 +172,17 @@ function show({ i, d, x, mesh }: RoomItem, clock: number, dt: number, distance: 
 }
 
 /** The relay alone decides who gets it. An answer may be lost, so the game asks again while the item is near. */
-function askFor({ h, clock }: LiveGame, item: RoomItem, distance: number): void {
-  if (item.by === h.myPid() || clock - item.sent <= REACH.askEvery) return;
-  if (Math.abs(item.d - distance) > REACH.along || Math.abs(item.x - h.playerX()) > REACH.across) return;
+function askFor({ game, clock }: LiveGame, item: RoomItem, distance: number): void {
+  if (item.by === myPid(game) || clock - item.sent <= REACH.askEvery) return;
+  if (Math.abs(item.d - distance) > REACH.along || Math.abs(item.x - game.player.x) > REACH.across) return;
   item.sent = clock;
-  h.sendLive({ act: 'pick', i: item.i });
+  sendLive(game.mp, { act: 'pick', i: item.i });
 }
 
-function placePlates({ items, h, clock }: LiveGame): void {
+function placePlates({ items, game, clock }: LiveGame): void {
   for (const [pid, { mark, until }] of items.banMarks) {
     let isHere = false;
-    for (const { id, group } of h.remotes()) {
+    for (const { id, group } of game.remotes.cars) {
       if (id !== pid) continue;
       isHere = true;
       mark.visible = group.visible;
@@ -188,11 +192,11 @@ function placePlates({ items, h, clock }: LiveGame): void {
   }
 }
 
-function glow({ items, h, clock }: LiveGame, dt: number): void {
+function glow({ items, game, clock }: LiveGame, dt: number): void {
   const { myBanMark } = items;
   items.myBanT -= dt;
   myBanMark.visible = items.myBanT > 0;
-  myBanMark.position.set(h.playerX(), OWN_GLOW.y, h.playerRoot().position.z);
+  myBanMark.position.set(game.player.x, OWN_GLOW.y, game.player.root.position.z);
   const pulse = OWN_GLOW.least + OWN_GLOW.pulse * (0.5 + 0.5 * Math.sin(OWN_GLOW.rate * clock));
   myBanMark.material.opacity =
     (a11yState.reduceMotion ? OWN_GLOW.still : pulse) * (a11yState.photo ? OWN_GLOW.soft : 1);

@@ -2,10 +2,11 @@
 import { elById, onClickIn, pageRoot, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, stripMarkup } from '@/base/dom/html';
 import { isOneOf, keysOf } from '@/base/fields';
+import type { Game } from '@/core/Game';
+import { sendLive } from '@/online/relay/clientMessages';
 import { LIVE_REACTIONS, ROOM_EFFECTS } from '../../liveMods';
 import type { LiveCan, LiveModId } from '../../liveRecords';
 import { activeLiveMods, liveCan } from '../../liveState';
-import type { LiveHost } from '../LiveGame';
 import { placeTray } from './trayPlace';
 import './staffTray.lazy.css';
 
@@ -60,7 +61,7 @@ export class StaffTray {
   /** Closes a tray that nobody touches. */
   trayT: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(readonly h: Pick<LiveHost, 'sendLive' | 'free' | 'online'>) {
+  constructor(readonly game: Game) {
     // A finger on the handle must not steer.
     this.ceoBtn.addEventListener('pointerdown', (event) => event.stopPropagation());
     this.ceoBtn.addEventListener('click', (event) => {
@@ -71,7 +72,7 @@ export class StaffTray {
 
   /** The handle shows only to whoever the room lets act; the relay tests every act once more. */
   sync(): void {
-    if (!liveCan() || !this.h.online()) {
+    if (!liveCan() || !this.game.online.match) {
       this.hide();
       return;
     }
@@ -166,19 +167,19 @@ function onKey(tray: StaffTray, event: KeyboardEvent): void {
 const inRoom = (mod: string) => activeLiveMods().find((active) => active.mod === mod && active.scope === 'room');
 
 function onTap(tray: StaffTray, { dataset: { close, z, fx, e, mod } }: HTMLElement): void {
-  const { h } = tray;
+  const { game } = tray;
   keepOpen(tray);
   if (close !== undefined) closeMenu(tray);
-  else if (z === 'trail') h.sendLive({ act: 'trail', secs: TRAIL_S });
-  else if (z === 'hammer') h.sendLive({ act: 'hammer' });
-  else if (isOneOf(fx, ROOM_EFFECTS)) h.sendLive({ act: 'fx', fx, ...(e && { e: Number(e) }) });
+  else if (z === 'trail') sendLive(game.mp, { act: 'trail', secs: TRAIL_S });
+  else if (z === 'hammer') sendLive(game.mp, { act: 'hammer' });
+  else if (isOneOf(fx, ROOM_EFFECTS)) sendLive(game.mp, { act: 'fx', fx, ...(e && { e: Number(e) }) });
   else if (isOneOf(mod, keysOf(ROOM_MODS))) {
     const running = inRoom(mod);
-    h.sendLive(running ? { act: 'stop', id: running.id } : { act: 'start', mod, min: MOD_MINUTES });
+    sendLive(game.mp, running ? { act: 'stop', id: running.id } : { act: 'start', mod, min: MOD_MINUTES });
   }
 }
 
-function renderMenu({ ceoMenu, ceoBtn, asks, h }: StaffTray): void {
+function renderMenu({ ceoMenu, ceoBtn, asks, game }: StaffTray): void {
   const can = liveCan();
   if (!ceoMenu || !can) return;
   const { scrollTop } = ceoMenu;
@@ -189,7 +190,7 @@ function renderMenu({ ceoMenu, ceoBtn, asks, h }: StaffTray): void {
         <b>${can.brand ? 'Seu evento' : 'Equipe'}</b>
         <button type="button" class="ico-btn" data-close aria-label="Fechar menu">×</button>
       </header>
-      ${asksMarkup(asks)} ${can.zoeira && h.free() && jokesMarkup()} ${effectsMarkup(can)} ${modsMarkup(can)}`,
+      ${asksMarkup(asks)} ${can.zoeira && game.online.mode === 'free' && jokesMarkup()} ${effectsMarkup(can)} ${modsMarkup(can)}`,
   );
   // What players ask for makes it higher.
   placeTray(ceoMenu, ceoBtn);
