@@ -5,21 +5,15 @@
 import { elById, isLaidOut, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { readIdList, writeIdList } from '@/base/storage';
+import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
+import { showToast } from '@/hud/race/Notices';
 import { noticeOnItsWay } from '@/lobby/noticeQueue';
 import { trHtml } from '@/shell/text/texts';
+import { seenItem } from '../firstRun';
 import { hideBubble, MENU_TIPS, type MenuTip, showBubble } from './menuBubble';
 import type { RaceTip } from './tipsTexts';
 import './tipsTexts';
-
-export interface TipsHost {
-  enabled(): boolean;
-  loggedIn(): boolean;
-  /** The player has opened this lobby entry before. */
-  usedItem(id: string): boolean;
-  /** The player asked, on a tip, for no more of them. */
-  onDisable(): void;
-}
 
 const SEEN_KEY = 'corvena.tips';
 const MOST_IN_A_RACE = 2;
@@ -50,11 +44,10 @@ export class Tips {
   private pendingRaces = 0;
   private lastMenuTipRaces = -1;
 
-  constructor(private readonly host: TipsHost) {
+  constructor(private readonly game: Game) {
     this.card.addEventListener('click', () => this.hideRace());
-    onClick('tip-off', host.onDisable);
     for (const id of ['tip-bubble-ok', 'tip-bubble-off']) onClick(id, hideBubble);
-    onClick('tip-bubble-off', host.onDisable);
+    for (const id of ['tip-off', 'tip-bubble-off']) onClick(id, () => this.switchOff());
     document.addEventListener('click', ({ target }) => this.notePress(target), { capture: true });
   }
 
@@ -64,7 +57,7 @@ export class Tips {
 
   /** For anything that is offered once. Answers whether this is that one time. */
   claim(id: string): boolean {
-    if (!this.host.enabled() || this.has(id)) return false;
+    if (!this.game.settings.tips || this.has(id)) return false;
     this.remember(id);
     return true;
   }
@@ -91,7 +84,7 @@ export class Tips {
   /** A forced tip is about something that will not wait, so it need not keep its distance from the others. */
   race(id: RaceTip, forced = false): void {
     const tooMany = this.raceShown >= MOST_IN_A_RACE || this.clock - this.lastRace < SECONDS.betweenTips;
-    if (!forced && (tooMany || !this.host.enabled() || document.querySelector(DUEL_CARD))) return;
+    if (!forced && (tooMany || !this.game.settings.tips || document.querySelector(DUEL_CARD))) return;
     if (!this.claim(id)) return;
     this.raceShown++;
     this.lastRace = this.clock;
@@ -128,8 +121,14 @@ export class Tips {
   }
 
   private isDue({ id, after, anchor, guestsOnly }: MenuTip): boolean {
-    const pointless = this.has(id) || this.host.usedItem(anchor) || (guestsOnly && this.host.loggedIn());
+    const { onb, account } = this.game;
+    const pointless = this.has(id) || seenItem(onb, anchor) || (guestsOnly && account.loggedIn);
     return after <= this.pendingRaces && !pointless && document.getElementById(anchor) !== null;
+  }
+
+  private switchOff(): void {
+    this.game.commands.applySetting('tips', false);
+    showToast(this.game.hud, trHtml('race.tipsOff'));
   }
 
   /** Whoever has pressed a button needs no tip about it. */

@@ -3,10 +3,7 @@ import type { TipMoment } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import type { ScreenName } from '@/hud/HudSlots';
-import { showToast } from '@/hud/race/Notices';
-import { trHtml } from '@/shell/text/texts';
-import { seenItem } from '../firstRun';
-import { Tips } from './Tips';
+import type { Tips } from './Tips';
 import type { RaceTip } from './tipsTexts';
 
 /** Long enough for the popup of the moment to be read; the way to escape waits for the tip before it too. */
@@ -24,18 +21,6 @@ const STANDING_TIPS: readonly { id: RaceTip; forced?: boolean; holds(game: Game)
   { id: 'draft', holds: ({ player }) => player.draftSpeed > 0 },
   { id: 'combo', holds: ({ run }) => run.combo >= COMBO_WORTH_A_TIP && run.comboTimer > 0 },
 ];
-
-export function createTips(game: Game): Tips {
-  return new Tips({
-    enabled: () => game.settings.tips,
-    loggedIn: () => game.account.loggedIn,
-    usedItem: (id) => seenItem(game.onb, id),
-    onDisable() {
-      game.commands.applySetting('tips', false);
-      showToast(game.hud, trHtml('race.tipsOff'));
-    },
-  });
-}
 
 /** Whoever switches the tips back on wants to see them again. */
 export function applyTipsSetting({ settings, tips }: Game): void {

@@ -8,7 +8,7 @@ import { CareerRun } from '@/career/race/CareerRun';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
-import { createTips } from '@/coach/tips/raceTips';
+import { Tips } from '@/coach/tips/Tips';
 import { createTreino } from '@/coach/training/treinoUi';
 import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { RideState } from '@/cockpit/crew/RideState';
@@ -162,7 +162,7 @@ function createFeatures(game: Game): Features {
     siege: new SiegeBackdrop(),
     menuIdle: new MenuIdle(menuIdleHost(game)),
     ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
-    tips: createTips(game),
+    tips: new Tips(game),
     install: new InstallPrompt(),
     garage: new GarageState(),
     ads: new WebAds(
