@@ -1,6 +1,8 @@
 /** Training: a solo run on the player's own terms, which asks for no ticket and earns no record, gold or rank. */
 import type { Markup } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
+import { showToast } from '@/hud/race/Notices';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { treinoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -11,12 +13,6 @@ import { easeTimeFactor } from '../timeFactor';
 import { loadTreinoOpts, type TreinoOpts } from './treinoOptions';
 
 registerTexts({ 'treino.toast': '<strong>Treino</strong> · não vale prêmio nem recorde' });
-
-interface TreinoHost {
-  route(): RouteGenerator;
-  setPitch(pitch: number): void;
-  toast(message: Markup): void;
-}
 
 const LIGHT_TRAFFIC = 0.5;
 const EASING = { rate: 2.4, snap: 0.002 } as const;
@@ -39,7 +35,7 @@ export class TreinoRun {
   /** The benchmark drives. */
   perfBot = false;
 
-  constructor(readonly host: TreinoHost) {}
+  constructor(readonly game: Game) {}
 
   /** The run may have police. */
   get police(): boolean {
@@ -59,7 +55,7 @@ export function beginTreino(treino: TreinoRun, allowed: boolean): boolean {
   treino.active = treino.armed;
   treino.extraDone = false;
   setFactor(treino, 1);
-  if (treino.active) treino.host.toast(treino.bench?.toast ?? trHtml('treino.toast'));
+  if (treino.active) showToast(treino.game.hud, treino.bench?.toast ?? trHtml('treino.toast'));
   return treino.active;
 }
 
@@ -86,7 +82,7 @@ export function afterPopulate(treino: TreinoRun, traffic: TrafficManager): void 
 /** Once a frame, with its real length. Answers the factor by which the game's time passes. */
 export function treinoWarp(treino: TreinoRun, state: GameState, dt: number): number {
   if (!treino.active) return 1;
-  if (!treino.extraDone) bringRoadblockForward(treino.host.route());
+  if (!treino.extraDone) bringRoadblockForward(treino.game.route);
   treino.extraDone = true;
   if (state === 'paused') return 1;
   setFactor(
@@ -99,7 +95,7 @@ export function treinoWarp(treino: TreinoRun, state: GameState, dt: number): num
 function setFactor(treino: TreinoRun, k: number): void {
   if (k === treino.k) return;
   treino.k = k;
-  treino.host.setPitch(1 - (1 - k) * PITCH_FOLLOWS);
+  treino.game.audio.timeWarp = 1 - (1 - k) * PITCH_FOLLOWS;
 }
 
 function bringRoadblockForward({ blitzes, highways, segments }: RouteGenerator): void {

@@ -4,10 +4,9 @@ import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { SoloEnd } from '@/core/runSummary';
 import { setRetryLabel } from '@/hud/end/gameOverSummary';
-import { showToast } from '@/hud/race/Notices';
 import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
-import { TreinoRun } from './TreinoRun';
+import type { TreinoRun } from './TreinoRun';
 import { slowPercent, treinoChipsHtml } from './treinoOptions';
 
 registerTexts({
@@ -15,16 +14,6 @@ registerTexts({
   'treino.over': 'Fim do treino',
   'treino.again': 'Treinar de novo',
 });
-
-export function createTreino(game: Game): TreinoRun {
-  return new TreinoRun({
-    route: () => game.route,
-    setPitch(pitch) {
-      game.audio.timeWarp = pitch;
-    },
-    toast: (message) => showToast(game.hud, message),
-  });
-}
 
 export function bindTreino({ treino }: Game): void {
   onLaunchFlags(() => paintCard(treino));

@@ -9,7 +9,7 @@ import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
 import { Tips } from '@/coach/tips/Tips';
-import { createTreino } from '@/coach/training/treinoUi';
+import { TreinoRun } from '@/coach/training/TreinoRun';
 import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { RideState } from '@/cockpit/crew/RideState';
 import { wireMusic } from '@/core/audio/musicWiring';
@@ -155,7 +155,7 @@ function createFeatures(game: Game): Features {
     replay: new ReplayState(game),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),
-    treino: createTreino(game),
+    treino: new TreinoRun(game),
     streamer: new StreamerMode(),
     careerRun: new CareerRun(),
     cine: new CineState(),
