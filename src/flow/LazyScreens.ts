@@ -29,7 +29,7 @@ export class LazyScreens {
 
   readonly account = lazyUi(
     () => import('@/account/screen/AccountUi'),
-    ({ AccountUi }) => new AccountUi(this.game.account, this.game.hud),
+    ({ AccountUi }) => new AccountUi(this.game),
     ['render', 'showError'],
   );
   readonly pushOffer = lazyUi(

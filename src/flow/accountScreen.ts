@@ -8,7 +8,6 @@ import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
-import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
 import { racesStarted } from '@/site/raceCounter';
 
 const WARM_AFTER_MS = 2000;
@@ -32,13 +31,6 @@ export async function openAccount(game: Game): Promise<void> {
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
   screen.onBack = () => backFromAccount(game, from);
-  screen.onVip = () => void openShop(game, VIP_ITEM);
-  screen.onReplays = () => game.screens.replays.ui.open();
-  screen.onPublicProfile = () => account.user && void game.screens.profile.ui.open(account.user.name);
-  screen.onFriends = () => game.screens.friends.ui.openFriends();
-  screen.onAvatar = () => void game.screens.avatar.ui.open();
-  screen.onSuporte = () => void game.screens.suporte.ui.open();
-  screen.onEquipe = () => void game.screens.equipe.ui.open();
   screen.warmGoogle();
   screen.render(account.user);
   void screen.loadPub();

@@ -5,10 +5,12 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { LazyModule } from '@/base/loading/LazyModule';
+import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
-import { addScreen, type Hud } from '@/hud/Hud';
+import { addScreen } from '@/hud/Hud';
 import { onLaunchFlags, passageirosOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
+import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { grantVip } from '../api/staff';
@@ -39,32 +41,23 @@ export class AccountUi {
   private readonly standing = new OwnStanding();
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
-  onReplays: () => void = () => undefined;
-  onFriends: () => void = () => undefined;
-  onPublicProfile: () => void = () => undefined;
-  onVip: () => void = () => undefined;
-  onAvatar: () => void = () => undefined;
-  onSuporte: () => void = () => undefined;
-  onEquipe: () => void = () => undefined;
   /** The session whose profile is on screen. */
   private shownToken: string | null = null;
 
-  constructor(
-    readonly account: AccountClient,
-    hud: Hud,
-  ) {
+  constructor(private readonly game: Game) {
+    const { account, hud } = game;
     this.form = new SignInForm(account, elById('acc-guest'));
     this.methods = new SignInMethods(account);
     this.resetPanel = new ResetPanel(this.form, async (text) => (await this.fetchPanels())?.recovery.tellOnce(text));
     enhancePasswordFields(this.root);
 
     const showAvatar = (): void => setShown(elById('acc-avatar'), passageirosOn());
-    onClick('acc-avatar', () => this.onAvatar());
+    onClick('acc-avatar', () => void game.screens.avatar.ui.open());
     onLaunchFlags(showAvatar);
     showAvatar();
 
     onClick('acc-back', () => this.onBack());
-    onClick('acc-vip-go', () => this.onVip());
+    onClick('acc-vip-go', () => void openShop(game, VIP_ITEM));
     bindProfileCard(account);
     bindInvite();
     bindDataExport(account);
@@ -77,13 +70,13 @@ export class AccountUi {
   }
 
   render(user: AccountUser | null): void {
-    if (this.shownToken !== this.account.token) this.forgetPlayer();
+    if (this.shownToken !== this.game.account.token) this.forgetPlayer();
     this.root.classList.toggle('is-signed-in', user !== null);
     setShown(elById('acc-profile'), user !== null);
     this.resetPanel.render(user);
     this.panels?.render(user);
     // A stored session is as good as a player: the server is still naming them while the panels come.
-    if (this.account.hasSession) void this.fetchPanels();
+    if (this.game.account.hasSession) void this.fetchPanels();
     if (!user) return;
     renderProfileCard(user, this.standing.of(user));
     renderInvite(user);
@@ -94,8 +87,8 @@ export class AccountUi {
     await this.panelsCode.load();
     const { module } = this.panelsCode;
     if (module && !this.panels) {
-      this.panels = new module.AccountPanels(this);
-      this.panels.render(this.account.user);
+      this.panels = new module.AccountPanels(this.game);
+      this.panels.render(this.game.account.user);
     }
     return this.panels;
   }
@@ -107,7 +100,8 @@ export class AccountUi {
 
   /** Whenever the screen opens. */
   async loadPub(): Promise<void> {
-    const { account, standing } = this;
+    const { game, standing } = this;
+    const { account } = game;
     await standing.load(account);
     if (account.user) renderProfileCard(account.user, standing.of(account.user));
   }
@@ -124,7 +118,7 @@ export class AccountUi {
   /** Nothing that one player typed, or was shown, is left for the next. */
   private forgetPlayer(): void {
     const profile = elById('acc-profile');
-    this.shownToken = this.account.token;
+    this.shownToken = this.game.account.token;
     hidePasswords(profile);
     for (const field of profile.querySelectorAll<HTMLInputElement>('input.field')) field.value = '';
     for (const line of profile.querySelectorAll('.acc-msg')) line.replaceChildren();

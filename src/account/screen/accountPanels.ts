@@ -2,8 +2,8 @@
  * What the account screen has only for who is signed in: the panels, which find their own places and follow the player,
  * and the rows that lead elsewhere.
  */
+import type { Game } from '@/core/Game';
 import { tr } from '@/shell/text/texts';
-import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { ApoioCard } from '../creator/ApoioCard';
 import { CreatorUi } from '../creator/CreatorUi';
@@ -14,15 +14,6 @@ import { accountEntry } from './accountEntry';
 import { RenameUi } from './RenameUi';
 import { SuporteEntry } from './SuporteEntry';
 
-interface Doors {
-  readonly account: AccountClient;
-  onFriends(): void;
-  onPublicProfile(): void;
-  onReplays(): void;
-  onSuporte(): void;
-  onEquipe(): void;
-}
-
 interface AccountPanel {
   render(user: AccountUser | null): void;
 }
@@ -31,8 +22,8 @@ export class AccountPanels {
   readonly recovery: RecoveryUi;
   private readonly all: readonly AccountPanel[];
 
-  constructor(doors: Doors) {
-    const { account } = doors;
+  constructor(game: Game) {
+    const { account } = game;
     this.recovery = new RecoveryUi(account);
     this.all = [
       this.recovery,
@@ -41,9 +32,9 @@ export class AccountPanels {
       new TagsUi(account),
       new CreatorUi(account),
       new ApoioCard(account),
-      new SuporteEntry(account, doors),
+      new SuporteEntry(game),
     ];
-    addEntries(doors);
+    addEntries(game);
   }
 
   /** Called whenever the screen opens and whenever the player changes; null for a guest. */
@@ -52,26 +43,26 @@ export class AccountPanels {
   }
 }
 
-function addEntries(doors: Doors): void {
+function addEntries({ account, screens }: Game): void {
   accountEntry({
     id: 'acc-friends',
     icon: 'group',
     title: tr('conta.friends'),
     note: tr('conta.friendsNote'),
-    onPress: () => doors.onFriends(),
+    onPress: () => void screens.friends.ui.openFriends(),
   });
   accountEntry({
     id: 'acc-public',
     icon: 'car',
     title: tr('conta.public'),
     note: tr('conta.publicNote'),
-    onPress: () => doors.onPublicProfile(),
+    onPress: () => account.user && void screens.profile.ui.open(account.user.name),
   });
   accountEntry({
     id: 'acc-replays',
     icon: 'film',
     title: tr('rpl.btn'),
     note: tr('rpl.btnDesc'),
-    onPress: () => doors.onReplays(),
+    onPress: () => void screens.replays.ui.open(),
   });
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import type { Hud } from '@/hud/Hud';
+import type { Game } from '@/core/Game';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { rankedPlayerOf, saveRankedPlayer } from '../../../server/group/ranked/rankedPlayers';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
@@ -41,7 +41,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => (serverAway ? Promise.reject() : server.fetch(url, init)));
   applyLaunch({ rename: true });
   account = new AccountClient();
-  ui = new AccountUi(account, { screens: {}, current: 'account' } as Hud);
+  ui = new AccountUi({ account, hud: { screens: {}, current: 'account' } } as Game);
   account.onChange = (user) => ui.render(user);
 });
 afterEach(async () => {
