@@ -108,6 +108,21 @@ test('whoever puts the phone away at the crash is still offered to drive on, and
   expect([game.state, game.account.user?.best]).toEqual(['gameover', 600]);
 });
 
+test('a run that began without a line has one ticket, whether its crash is undone or not', async () => {
+  const drive = headless();
+  const { runs } = drive.game.account;
+  await signUp();
+  const cut = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('cut'));
+  await driveTo(300);
+  cut.mockRestore();
+  hitTheWall();
+  await drive.until(() => readRetry().length === 2, 5);
+  const written = readRetry().map(({ body }) => 'ticket' in body && body.ticket);
+  elById('revive-no').click();
+  const ticket = await runs.papers.ticket;
+  expect(written).toEqual([ticket, ticket]);
+});
+
 test.each(['before', 'during'])(
   'a run is paid at the next sign-in when another device has ended the session %s it',
   async (when) => {

@@ -1,6 +1,7 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
 import { reservePapers } from '@/account/client/retryQueue';
 import { guestRun, postRunReport, runEarner } from '@/account/client/runReports';
+import { lastTicket } from '@/account/client/runTickets';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { type ReportedMode, RUN_MIN_SECONDS, SOLO_MODES } from '@/account/runs/runRules';
 import { reserveScore } from '@/account/runs/scoreResults';
@@ -64,6 +65,8 @@ export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigu
 /** Writes down what the run has brought, while its end may still be undone: the page may not live to tell it. */
 export function reserveResults(game: Game): void {
   const { account, run, runMode, live, lenda } = game;
+  // One that is still missing is asked for here, so that the run keeps it if it goes on.
+  void lastTicket(account, account.runs.papers);
   const papers = reservePapers(account);
   lenda.inst?.settle(papers.due);
   void postRunReport(account, { ...reportOf(game, runMode, figuresOf(run)), lvg: live.inst?.caught, papers });

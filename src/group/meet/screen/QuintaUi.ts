@@ -348,7 +348,8 @@ export class QuintaUi {
       () => {
         const { state, commands, online, mp } = this.game;
         if (ENDING_STATES.has(state) && attempt < MOST_TRIES) {
-          this.backToPit(attempt + 1);
+          // On a hidden page no last moment plays out.
+          this.backToPit(attempt + Number(!document.hidden));
           return;
         }
         // A heat that has lost its link ends for nobody else, although the car still drives.
