@@ -60,6 +60,17 @@ test('a locked car can be painted, but is never stored and does not leave the ga
   expect([game.hud.current, game.rig.showroom.on, game.garage.lamps.group.visible]).toEqual(['menu', false, false]);
 });
 
+test('a colour that is chosen on the way out reaches the car, though the mouse never rests', async () => {
+  const { game } = headless();
+  game.renderer.warm.parallel = false;
+  for (const selector of ['[data-value="pink"]', '#btn-garage-done']) find(selector).click();
+  for (let frames = 60; frames > 0; frames--) {
+    dispatchEvent(new Event('pointermove'));
+    await headless().frame();
+  }
+  expect(game.player.slot.shown?.look.paint).toBe('pink');
+});
+
 test('a model comes back with its whole build, and lends no parts to the next one', async () => {
   const { game } = headless();
   await give('perso:fitax');

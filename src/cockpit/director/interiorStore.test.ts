@@ -149,18 +149,18 @@ test('one pick leaves the rest of the cabin as another device has furnished it s
 });
 
 test("a pick that is made before the account's record has come leaves what a guest has made of the cabin", async () => {
-  const eva = await headless().backEnd.signUp('Eva');
+  const gina = await headless().backEnd.signUp('Gina');
   await openTab();
   pick('details', 'belt', 0xc0141c);
   const realFetch = fetch;
   const network = vi.spyOn(globalThis, 'fetch');
   network.mockImplementation((url, init) => (`${url}`.includes('interior') ? Promise.reject() : realFetch(url, init)));
-  await signIn(eva);
+  await signIn(gina);
   pick('details', 'pedals', 'black');
   await headless().advance(SAVED_S);
   network.mockRestore();
   await headless().advance(15);
-  expect([await interiorsOf(eva), onScreen()]).toEqual(Array(2).fill({ aero: { belt: 0xc0141c, pedals: 'black' } }));
+  expect([await interiorsOf(gina), onScreen()]).toEqual(Array(2).fill({ aero: { belt: 0xc0141c, pedals: 'black' } }));
 });
 
 test("a guest's cabins go to the account that signs in, and no account's to the next", async () => {

@@ -24,7 +24,7 @@ import { applyLook, saveUsableLook, takeLook, wearLook } from './applyLook';
 import { keepChoice } from './editLook';
 import { lookOnModel } from './modelSwitch';
 import { drivableCar, followProfileCar, learnProfileCar, syncCar } from './profileCar';
-import { canUseLook, isHeld, isLeftOver, mayFollow, shownLook, signInPending } from './shownLook';
+import { canUseLook, isHeld, isLeftOver, mayFollow, signInPending } from './shownLook';
 
 const ASK_AGAIN_MS = 60_000;
 
@@ -144,8 +144,14 @@ async function checkAccountCar(game: Game): Promise<void> {
   const { user, playerKey } = account;
   if (!user || accountCar.carState !== 'idle' || performance.now() < accountCar.carRetryAt) return;
   accountCar.carState = 'asking';
+  const { known, unanswered } = accountCar;
   const reply = await profile(account, user.name);
   if (account.playerKey !== playerKey || accountCar.carState !== 'asking') return;
+  // A car that was saved meanwhile is newer than this answer.
+  if (accountCar.known !== known || accountCar.unanswered !== unanswered) {
+    askAgain(game);
+    return checkAccountCar(game);
+  }
 
   const isRenamed = account.user?.name !== user.name;
   if (!reply.ok || !mayFollow(game) || isRenamed) {
@@ -164,5 +170,6 @@ async function checkAccountCar(game: Game): Promise<void> {
     keepChoice(game, game.look);
   }
   saveUsableLook(game);
-  syncCar(game, shownLook(game));
+  // In the garage the player may only be looking at this one.
+  if (!isHeld(game)) syncCar(game, game.look);
 }

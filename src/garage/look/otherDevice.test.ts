@@ -11,6 +11,7 @@ import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServ
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from '../garageEntry';
 import { patchLook } from './editLook';
+import { selectModel } from './modelSwitch';
 
 const headless = useHeadlessGame();
 
@@ -65,6 +66,36 @@ test('a look into the garage undoes nothing, and one pick there changes no more 
   expect(game.look).toEqual(lookFrom({ ...NEW_DESIGN, tint: 'limo', wheels: 'gold' }));
   closeGarage(game);
   expect(await cars()).toEqual(both({ ...NEW_DESIGN, tint: 'limo', wheels: 'gold' }));
+});
+
+test('an answer that comes late takes back nothing that was done meanwhile, also to a car that has left the lift', async () => {
+  const { game } = headless();
+  const realFetch = fetch;
+  let arrive = (): void => undefined;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await realFetch(url, init);
+    if (!`${url}`.includes('profile?')) return answer;
+    await new Promise<void>((resolve) => {
+      arrive = resolve;
+    });
+    return answer;
+  });
+  const dressed = { ...YESTERDAYS, wheels: 'gold', fa1: NEW_DESIGN.fa1 };
+  await enterGarage();
+  patchLook(game, dressed, ['wheels', 'fa1']);
+  selectModel(game, 'ryu');
+  arrive();
+  await headless().advance(SYNC_S);
+  selectModel(game, 'kaze');
+  closeGarage(game);
+  expect(await cars()).toEqual(both(dressed));
+
+  await enterGarage();
+  patchLook(game, { tint: 'limo' }, ['tint']);
+  closeGarage(game);
+  await headless().advance(SYNC_S);
+  arrive();
+  expect(await cars()).toEqual(both({ ...dressed, tint: 'limo' }));
 });
 
 test('what is picked without a line is laid over what the computer has made since', async () => {

@@ -94,13 +94,12 @@ async function send(game: Game, car: ProfileCar): Promise<void> {
   const { account, accountCar } = game;
   const { playerKey } = account;
   const was = wasBefore(game, car) ?? undefined;
-  accountCar.unanswered = car;
+  // The answer is newer than one that may still be on its way.
+  Object.assign(accountCar, { unanswered: car, carState: 'done' });
   const reply = await saveProfileCar(account, { ...car, was });
   // What the device notes is the signed-in player's alone, and a later car may be on its way.
   if (!reply || account.playerKey !== playerKey || accountCar.unanswered !== car) return;
   noteKnown(game, car);
-  // Newer than an answer that may still be on its way.
-  accountCar.carState = 'done';
   const held = drivableCar(game, reply);
   if (!held || sameCar(held, car)) return;
   if (mayFollow(game)) followProfileCar(game, held);

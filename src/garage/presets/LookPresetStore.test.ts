@@ -52,6 +52,18 @@ test("a guest's looks reach the account once, though the first answer is lost", 
   expect([store.cloud, names().length]).toEqual([true, 3]);
 });
 
+test('what is saved before the account could be reached moves into it by itself', async () => {
+  await login(account, 'Ana', TEST_PASSWORD);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
+  await store.load();
+  await store.save('Sem linha', LOOK);
+  vi.stubGlobal('fetch', server.fetch);
+  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.waitFor(() => expect([store.cloud, names()]).toEqual([true, ['Sem linha']]));
+});
+
 test('what is saved without a line waits on the device, and moves into the account by itself', async () => {
   await login(account, 'Ana', TEST_PASSWORD);
   await store.load();

@@ -49,19 +49,25 @@ const storedLooks = () => readLooks(readJson(LOCAL_KEY)).slice(0, MAX_SAVED_LOOK
 
 /** Every change answers null, or the text of what went wrong. */
 export class LookPresetStore {
-  list = storedLooks();
-  /** All of the list is the account's. */
-  cloud = false;
   onChange = (): void => {};
   /** Whose list it is, and whether the account's has come or is on its way: after a failure the next load asks again. */
   private owner = '';
   private isLoaded = false;
   /** Those on the device, and the account's once they have come. */
-  private waiting = this.list;
+  private waiting = storedLooks();
   private held: SavedLook[] | null = null;
   private moveTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly account: AccountClient) {}
+
+  get list(): SavedLook[] {
+    return [...this.waiting, ...(this.held ?? [])];
+  }
+
+  /** All of the list is the account's. */
+  get cloud(): boolean {
+    return this.held !== null && this.waiting.length === 0;
+  }
 
   get full(): boolean {
     return this.list.length >= MAX_SAVED_LOOKS;
@@ -109,7 +115,7 @@ export class LookPresetStore {
     }
     if (this.full) return tr('gar.pre.full', { max: MAX_SAVED_LOOKS });
     this.writeLocal([{ id: localPresetId(), ...saved }, ...this.waiting]);
-    if (this.held) this.loadLater();
+    if (this.owner) this.loadLater();
     return null;
   }
 
@@ -163,8 +169,6 @@ export class LookPresetStore {
   private install(waiting: SavedLook[], held: SavedLook[] | null): void {
     this.waiting = waiting;
     this.held = held;
-    this.list = [...waiting, ...(held ?? [])];
-    this.cloud = held !== null && waiting.length === 0;
     this.onChange();
   }
 }
