@@ -174,8 +174,9 @@ function followTime(game: Game): void {
     if (document.hidden) return;
     page.isBack ||= Date.now() - page.seenAt > AWAY_MS;
     page.seenAt = Date.now();
-    // Nobody looks at the buttons of a lobby that has faded.
-    if (page.isBack || !game.menuIdle.idle) game.screens.mail.ui.followScreen(game.hud.current);
+    // Nobody looks at the buttons of a lobby that has faded. A notification may have laid the mailbox over another screen.
+    const isSeen = game.hud.current === 'menu' && (page.isBack || !game.menuIdle.idle);
+    if (isSeen) game.screens.mail.ui.followScreen('menu');
     const isOutdated = page.isBack || isDayOver(account) || Date.now() > account.outdatedAt;
     if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;
     page.isBack = false;

@@ -69,6 +69,10 @@ test('a search goes on in the bar under a letter, and a private room is not left
   await headless().until(() => mp.proom, 5);
   await tap('rank');
   expect([hud.current, mp.proom !== null]).toEqual(['mp', true]);
+  // A letter over it stays open for as long as it is read.
+  await tap('mail');
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect([topDialog()?.id, mp.proom !== null]).toEqual(['mail', true]);
 });
 
 test('two notices of a race’s time open the containers once', async () => {
