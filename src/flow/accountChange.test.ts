@@ -100,7 +100,7 @@ function unnamedReads(): string[] {
         return Reflect.get(record, field);
       },
     });
-    follow(headless().game);
+    follow(headless().game, false);
     for (const named of ['id', 'name', ...livesOn]) read.delete(named);
     return [...read].map((field) => `${String(field)}, by ${follow}`);
   });

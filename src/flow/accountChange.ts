@@ -65,12 +65,13 @@ const PAYER = [
 
 /** With another day in Brasília, other limits, lists and offers hold. */
 type Need = keyof AccountUser | 'day' | (typeof EVERY_ANSWER)[number];
+type Follow = (game: Game, isOther: boolean) => unknown;
 
 /**
  * Each with the fields of the user that it lives on, to be called when one of them differs. Another player, or another
- * name, concerns them all. The test holds the rows against what their followers read.
+ * name, concerns them all; `isOther` says that it is another player. The test holds the rows against what they read.
  */
-export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...livesOn: Need[]])[] = [
+export const FOLLOWERS: readonly (readonly [follow: Follow, ...livesOn: Need[]])[] = [
   // Before the others, which may open some for the next player.
   [closeOwnDialogs],
   [adoptAccountProgress, 'more'],
@@ -108,8 +109,9 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
   [followParty, 'vip', 'owned', 'tk'],
   [({ events }) => followEventsAccount(events)],
   [followRanked],
-  [({ screens }) => screens.tournaments.inst?.followAccount(), 'day'],
-  [({ screens }) => screens.meet.inst?.followAccount()],
+  [({ screens }, isOther) => screens.tournaments.inst?.followAccount(isOther), 'day'],
+  [({ screens }, isOther) => screens.meet.inst?.followAccount(isOther)],
+  [({ screens }, isOther) => isOther && screens.privateRoom.inst?.forgetPlayer()],
   [({ screens }) => screens.career.ui.followAccount()],
   [({ screens }) => screens.careerCard.ui.followAccount()],
   [({ screens }) => screens.streamer.ui.followAccount()],
@@ -129,7 +131,8 @@ export const FOLLOWERS: readonly (readonly [follow: (game: Game) => unknown, ...
 
 /** What the followers have been told. */
 interface Told {
-  player: string;
+  token: string | null;
+  name: string | undefined;
   /** As texts: a screen may write into the record that it was handed. The day is one of them. */
   fields: ReadonlyMap<string, string>;
 }
@@ -211,13 +214,14 @@ function followUser(game: Game): void {
 function tellingOf({ token, user }: AccountClient): Told {
   const shown = { ...user, day: brasiliaDay(serverNow()) };
   const fields = Object.entries(shown).map(([field, value]) => [field, JSON.stringify(value)] as const);
-  return { player: `${token} ${user?.name}`, fields: new Map(fields) };
+  return { token, name: user?.name, fields: new Map(fields) };
 }
 
 function tellFollowers(game: Game, told: Told, news: Told): void {
   const isNews = (need: Need) => isOneOf(need, EVERY_ANSWER) || news.fields.get(need) !== told.fields.get(need);
+  const isOther = news.token !== told.token;
   for (const [follow, ...livesOn] of FOLLOWERS) {
-    if (news.player !== told.player || livesOn.some(isNews)) follow(game);
+    if (isOther || news.name !== told.name || livesOn.some(isNews)) follow(game, isOther);
   }
 }
 

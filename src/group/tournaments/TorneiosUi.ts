@@ -51,8 +51,6 @@ export class TorneiosUi {
   private readonly maker: TournamentMaker;
   private view: View = 'lista';
   private list: readonly Tournament[] = [];
-  /** Whose entries the list marks. */
-  private owner: string | null = null;
   private listState: ListView['state'] = 'known';
   private canCreate = false;
   /** The tournaments that this player has made this week, and may make. */
@@ -103,10 +101,13 @@ export class TorneiosUi {
     else void this.openList();
   }
 
-  /** Another day has begun; or somebody else has signed in, or nobody is any more, and a form is not theirs. */
-  followAccount(): void {
+  /** Another day has begun, or the player has another name; or `isOther`: the marks and a form are not theirs. */
+  followAccount(isOther: boolean): void {
+    if (isOther) {
+      this.list = [];
+      this.maker.forget();
+    }
     if (!this.isOpen) return;
-    const isOther = this.forgetOther();
     if (isOther && this.view === 'criar') void this.openList();
     else this.renewPage();
   }
@@ -253,29 +254,21 @@ export class TorneiosUi {
   }
 
   private async openList(message = ''): Promise<void> {
-    this.forgetOther();
     this.listState = this.list.length === 0 ? 'loading' : 'known';
     this.appear();
     this.turnTo('lista', message);
     await this.loadList(message);
   }
 
-  private forgetOther(): boolean {
-    const { token } = this.game.account;
-    if (token === this.owner) return false;
-    this.owner = token;
-    this.list = [];
-    this.maker.forget();
-    return true;
-  }
-
   private async loadList(message = ''): Promise<void> {
     const { account } = this.game;
+    const { token } = account;
     let reply = await tournaments(account);
     if (!reply.ok && reply.net) {
       await sleep(MS.beforeRetry);
       reply = await tournaments(account);
     }
+    if (token !== account.token) return;
     this.listState = reply.ok ? 'known' : 'failed';
     if (reply.ok) {
       this.list = reply.list;

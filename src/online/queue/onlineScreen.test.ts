@@ -137,7 +137,7 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
   pressAt('#priv-join-go');
   expect(queue.slots.onPrivJoin).toHaveBeenCalledExactlyOnceWith(33, 'noite47');
 
-  game.account.token = 'another player';
+  dialog.forgetPlayer();
   dialog.openJoin();
   expect(['priv-code', 'priv-jpw', 'priv-pw'].map((id) => elById<HTMLInputElement>(id).value)).toEqual(['', '', '']);
 });

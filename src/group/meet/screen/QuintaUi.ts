@@ -60,8 +60,6 @@ export class QuintaUi {
   readonly strip = new MeetStrip();
   private form: 'card' | 'room' | '' = '';
   private card: MeetCard | null = null;
-  /** Whose time the card tells. */
-  private owner: string | null = null;
   /** When the meet opened or ended for which the card was last asked anew. */
   private turnedAt = 0;
   private res: MeetResult | null = null;
@@ -100,16 +98,14 @@ export class QuintaUi {
       this.show();
       return;
     }
-    const { token } = this.game.account;
-    if (token !== this.owner) this.card = null;
-    this.owner = token;
     this.say('');
     this.appear();
     void this.loadCard();
   }
 
-  /** Somebody else has signed in, or nobody is any more. */
-  followAccount(): void {
+  /** The card tells the time of one player, who may only have another name. */
+  followAccount(isOther: boolean): void {
+    if (isOther) this.card = null;
     if (this.form === 'card') this.open();
   }
 
@@ -277,7 +273,10 @@ export class QuintaUi {
   }
 
   private async loadCard(): Promise<void> {
-    const reply = await meetCard(this.game.account);
+    const { account } = this.game;
+    const { token } = account;
+    const reply = await meetCard(account);
+    if (token !== account.token) return;
     if (reply.ok) {
       this.card = reply;
       setServerClock(reply.now);

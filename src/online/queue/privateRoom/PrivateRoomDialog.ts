@@ -63,11 +63,8 @@ const HINTS = {
 export class PrivateRoomDialog {
   private readonly root = mountMarkup(markup);
   private mode: RoomPrefs['mode'] = 'free';
-  /** Whose entries the forms hold. */
-  private owner: string | null;
 
   constructor(private readonly game: Game) {
-    this.owner = game.account.token;
     onClick('priv-close', () => this.close());
     for (const button of elById('priv-tabs').querySelectorAll('button')) {
       button.addEventListener('click', () => this.showTab(button.dataset.tab as Tab));
@@ -85,14 +82,12 @@ export class PrivateRoomDialog {
 
   /** Opens the form with the mode that is chosen on the online screen. */
   openCreate(): void {
-    this.forgetOther();
     this.setMode(this.game.queue.prefs.mode);
     this.open('create');
   }
 
   /** The message is the relay's, after a try that it refused. */
   openJoin({ code = '', message = '' } = {}): void {
-    this.forgetOther();
     if (code) fieldById('priv-code').value = code;
     this.open('join');
     say('priv-error', message, 'bad');
@@ -103,10 +98,7 @@ export class PrivateRoomDialog {
   }
 
   /** The rooms and passwords of one player are not for the next. */
-  private forgetOther(): void {
-    const { token } = this.game.account;
-    if (token === this.owner) return;
-    this.owner = token;
+  forgetPlayer(): void {
     for (const form of ['priv-create', 'priv-join']) elById<HTMLFormElement>(form).reset();
   }
 
