@@ -81,12 +81,10 @@ function giveUpCreating(mp: MpClient): void {
 
 /** Answers the greeting of the request. */
 function beginSearch(mp: MpClient, entrant: Entrant, request: PlaceRequest): ReturnType<typeof hello> {
-  stopRejoin(mp);
-  stopWatching(mp);
-  clearTimeout(mp.createTimer);
+  dropOtherPlay(mp);
   mp.searching = true;
   mp.searchSince = Date.now();
-  mp.match = mp.proom = null;
+  mp.match = null;
   const { priv } = request;
   // A rejoin must enter the room that this request creates, and not make a second one.
   mp.lastQueue = { ...request, ...asSeen(entrant), priv: priv && { ...priv, act: 'join' } };
@@ -118,12 +116,17 @@ function ask(mp: MpClient, route: string, sendRequest: () => void): void {
 
 /** Ends a search. As with leaving, the socket stays open for the next request. */
 export function cancel(mp: MpClient): void {
+  dropOtherPlay(mp);
+  send(mp, { t: 'cancel' });
+}
+
+/** What every request gives up first. */
+export function dropOtherPlay(mp: MpClient): void {
   stopRejoin(mp);
   stopWatching(mp);
   clearTimeout(mp.createTimer);
   mp.searching = false;
   mp.proom = null;
-  send(mp, { t: 'cancel' });
 }
 
 /** Leaves the match. A result that was reported before stands. */

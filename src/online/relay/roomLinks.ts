@@ -4,12 +4,10 @@ import type { CarLook } from '@/cars/look/carLook';
 import { send } from './clientMessages';
 import { lookToSend } from './hello';
 import { connect } from './link/connection';
-import { stopRejoin } from './link/freeRejoin';
 import { ROOM_ROUTES, type RoomLink } from './link/roomLinkRetry';
 import type { Entrant, MpClient } from './MpClient';
 import type { Outgoing } from './relayRecords';
-import { leave } from './requests';
-import { stopWatching } from './spectators';
+import { dropOtherPlay, leave } from './requests';
 
 export interface TournamentLink extends RoomLink {
   id: string;
@@ -86,14 +84,6 @@ export function leaveQuinta(mp: MpClient): void {
   mp.qn = null;
   if (mp.match?.qn) leave(mp);
   hangUp(mp);
-}
-
-function dropOtherPlay(mp: MpClient): void {
-  stopRejoin(mp);
-  stopWatching(mp);
-  clearTimeout(mp.createTimer);
-  mp.searching = false;
-  mp.proom = null;
 }
 
 /** A socket that is no longer `ws` closes without a word. */

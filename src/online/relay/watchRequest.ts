@@ -2,8 +2,8 @@
 import { registerTexts, tr } from '@/shell/text/texts';
 import { send } from './clientMessages';
 import { connect } from './link/connection';
-import { stopRejoin } from './link/freeRejoin';
 import type { MpClient } from './MpClient';
+import { dropOtherPlay } from './requests';
 import { stopWatching } from './spectators';
 
 registerTexts({ 'online.err.watch': 'Não deu para assistir agora. Tente de novo em instantes.' });
@@ -12,12 +12,10 @@ const ANSWER_TIMEOUT_MS = 10_000;
 
 /** `relay` is the one on which the friend races. */
 export function watchFriend(mp: MpClient, relay: string, who: string, token: string | null): void {
-  stopRejoin(mp);
-  stopWatching(mp);
-  clearTimeout(mp.createTimer);
+  dropOtherPlay(mp);
   mp.searching = mp.watching = true;
   mp.searchSince = Date.now();
-  mp.match = mp.proom = mp.lastQueue = null;
+  mp.match = mp.lastQueue = null;
   mp.watchTimer = setTimeout(giveUp, ANSWER_TIMEOUT_MS, mp);
   connect(mp, `?w=${encodeURIComponent(relay)}`, () => {
     if (mp.watching) send(mp, { t: 'watch', who, token });
