@@ -31,7 +31,6 @@ import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { closeSettings } from '@/settings/settingsEntry';
 import { playCrash } from '@/sound/cues/gameCues';
-import { unlockSound } from '@/sound/soundCore';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import type { TrafficSchedule } from '@/traffic/schedule/trafficSchedule';
@@ -121,7 +120,6 @@ export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta)
   changeState(game, 'replay');
   showScreen(game.hud, 'viewer');
   controls.open(viewing);
-  unlockSound(game.audio);
 }
 
 function leaveMenuScene(game: Game): void {

@@ -4,7 +4,6 @@ import { fireExhaust } from '@/core/audio/engineEvents';
 import type { Game } from '@/core/Game';
 import type { BackfireFrame } from '@/player/backfire/bangs';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
-import { unlockSound } from '@/sound/soundCore';
 
 const SECONDS = { revUp: 1.4, whole: 3.4 } as const;
 const RPM = { from: 0.25, top: 0.95, idle: 0.12, fallPerSecond: 0.9, limiter: 0.84, atLift: 0.9 } as const;
@@ -20,7 +19,6 @@ export class EnginePreview {
 
 export function startEnginePreview(game: Game, onEnd?: () => void): void {
   stopEnginePreview(game);
-  unlockSound(game.audio);
   game.backfire.reset();
   game.rev.preview = 0;
   game.rev.onEnd = onEnd;

@@ -9,7 +9,6 @@ import { BackfireGenerator } from '@/player/BackfireGenerator';
 import type { BackfireFrame } from '@/player/backfire/bangs';
 import { cancelPreview } from '@/sound/parts/partPreviews';
 import { needEcu, type PartsFrame, prime, updateParts } from '@/sound/parts/SoundPartsAudio';
-import { unlockSound } from '@/sound/soundCore';
 import { panelLook } from '../look/shownLook';
 
 /** A whole kit gets a moment to load its sounds before the pull. */
@@ -40,7 +39,6 @@ export class EcuDemo {
 
 export function startEcuDemo(game: Game, ecu: string, sx = ''): void {
   stopEcuDemo(game);
-  unlockSound(game.audio);
   const parts = e2(game);
   needEcu(parts, ecu);
   const backfire = new BackfireGenerator(game.settings);

@@ -5,7 +5,6 @@ import { e2 } from '@/core/audio/soundParts';
 import type { Game } from '@/core/Game';
 import { showNitro } from '@/player/carExhaust';
 import { preview } from '@/sound/parts/partPreviews';
-import { unlockSound } from '@/sound/soundCore';
 import { patchLook } from '../look/editLook';
 import { comboDemo, startEcuDemo, stopEcuDemo } from './ecuDemo';
 
@@ -51,7 +50,6 @@ export function tryPart(game: Game, slot: number, code: string): void {
 /** The part alone, without the rest of the kit. */
 export function listenTo(game: Game, item: string): void {
   stopEcuDemo(game);
-  unlockSound(game.audio);
   const part = soundKitByItem(item);
   if (part?.slot === KIT_SLOT.ecu) startEcuDemo(game, part.code);
   else preview(e2(game), item, turboLevelOf(game.look.sx));

@@ -3,7 +3,6 @@ import type { Game } from '@/core/Game';
 import { entrantOf } from '@/online/queue/entrant';
 import { cancelSearch, enterQueue } from '@/online/queue/queueEntry';
 import { queueRanked } from '@/online/relay/requests';
-import { unlockSound } from '@/sound/soundCore';
 import { send } from '../party/link/partyLink';
 import { squadRoomSize } from '../squad/squadModes';
 
@@ -15,7 +14,6 @@ export function partyOf({ party }: Pick<Game, 'party'>): { inParty: boolean; lea
 /** In a party the leader's order brings everybody into the queue, the leader too. */
 export function queueForDuel(game: Game, size: number): void {
   const { inParty, leader } = partyOf(game);
-  unlockSound(game.audio);
   if (!inParty) queueRanked(game.mp, entrantOf(game), size);
   else if (leader) send(game.party, { t: 'start', mode: 'ranked', size });
 }

@@ -7,7 +7,6 @@ import { queueEtaText } from '@/online/queue/queueEta';
 import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { PartyGroup } from '@/online/relay/relayRecords';
 import { queue, queueRanked } from '@/online/relay/requests';
-import { unlockSound } from '@/sound/soundCore';
 import { setSquadOpen } from './squadLobbyFlow';
 import { type SquadMode, squadRoomSize } from './squadModes';
 
@@ -32,7 +31,6 @@ export function searchFor(game: Game, mode: QueueMode, size: number, grp?: Party
 /** For a group of one. A private room needs two. */
 export function squadSoloGo(game: Game, mode: Exclude<SquadMode, 'private'>): void {
   if (game.state !== 'menu' || !releasePlayer(game)) return;
-  unlockSound(game.audio);
   if (mode === 'free') {
     setSquadOpen(game, false);
     enterFree(game);

@@ -13,7 +13,6 @@ import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
 import { refreshFriends } from '@/social/friends/FriendList';
-import { unlockSound } from '@/sound/soundCore';
 import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
 import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
@@ -122,7 +121,6 @@ export function enterQueue(game: Game, { mode, size }: QueueChoice = game.queue.
     return;
   }
   game.queue.mpQueueCount = 1;
-  unlockSound(game.audio);
   game.screens.online.ui.showSearching({ n: 1, size, mode });
   queue(game.mp, entrantOf(game), { mode, size });
 }
@@ -159,7 +157,6 @@ export function enterRace(game: Game, mode: RaceMode, room: PrivateRequest): voi
 function beginEntry(game: Game, text: string | undefined): boolean {
   if (game.state !== 'menu' || !releasePlayer(game)) return false;
   dropPreviews(game);
-  unlockSound(game.audio);
   if (!game.queue.mpOpen && !openMp(game)) return false;
   game.screens.online.ui.showSearching({ n: 1, size: ROOM_SIZE, mode: 'free', text });
   return true;

@@ -11,7 +11,6 @@ import { applyPose, poseInto } from '@/player/CarPose';
 import { CRASH_RUMBLE, rumble } from '@/player/input/pad/GamepadReader';
 import { setSkyTunnel } from '@/scenery/sky/skyAir';
 import { playBreak, playCrash, playNearMiss, playRivalPass } from '@/sound/cues/gameCues';
-import { unlockSound } from '@/sound/soundCore';
 import { clampReplayCam } from '../replayCamera';
 import { beginReplay, captureFrame, type InstantHost, stopReplay, tickReplay, updateReplay } from './InstantReplay';
 import type { ReplayMoment } from './ReplayFrame';
@@ -65,7 +64,6 @@ export async function startReplay(game: Game): Promise<void> {
   showScreen(hud, 'replay');
   beginReplay(replay.instant);
   setReplaySpeed(game, 1);
-  unlockSound(game.audio);
 }
 
 /** One step in the state `replay`, unless a saved one is being watched. */

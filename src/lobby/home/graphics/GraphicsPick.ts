@@ -15,7 +15,6 @@ import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
-import { unlockSound } from '@/sound/soundCore';
 import markup from './graphicsPick.lazy.html?raw';
 import './graphicsPick.lazy.css';
 
@@ -123,7 +122,6 @@ async function commit(pick: GraphicsPick, then: () => void, choice: QualityTier 
   const quality = choice === 'auto' ? recommendedQuality(game).rec : choice;
   pick.chosen = quality;
   storeGfxPick(choice);
-  unlockSound(game.audio);
   dropPendingQuality(game);
   setBusy(pick, true);
   if (quality !== game.settings.quality) {
