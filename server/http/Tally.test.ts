@@ -26,6 +26,13 @@ test.each([
   expect([count(true), count('refused')]).toEqual([right, refused]);
 });
 
+test('at the edge of a limit two who are right at once get in', async () => {
+  const guess = guesser();
+  const misses: Misses = { own: [['door', { max: 8, perMs: HOUR_MS }]], ofAll: null };
+  for (let nth = 0; nth < 7; nth++) await guess(misses, false);
+  expect(await Promise.all([guess(misses, true), guess(misses, true)])).toEqual([true, true]);
+});
+
 test('those who miss at a door shut out each other, and nobody who has not', async () => {
   const guess = guesser();
   const missesOf = (name: string): Misses => ({

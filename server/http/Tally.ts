@@ -46,6 +46,8 @@ const MOST_KEYS = 100_000;
 export class Tally {
   /** Key → the times at which it was counted; the key counted longest ago stands first. */
   private readonly times = new Map<string, number[]>();
+  /** Guesses that are being checked. */
+  private readonly checks = new Set<Promise<unknown>>();
 
   constructor(
     private readonly clock: Clock,
@@ -113,8 +115,9 @@ export class Tally {
   }
 
   /**
-   * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted in the end.
-   * Until then each counts as wrong, so that many at once are not free: whoever calls this lets only a few in at a time.
+   * Checks a guess at a secret. The check answers something false for a wrong one, and only those are counted. At the edge
+   * of a limit a guess first waits for those that are being checked: many at once are not free, and whoever is right is
+   * never turned away for them. So whoever calls this lets only a few in at a time.
    * @param whenSpent makes the refusal that is thrown after too many wrong ones
    */
   async guess<Verdict>(
@@ -122,17 +125,16 @@ export class Tally {
     check: () => Promise<Verdict>,
     whenSpent: (waitMs: number) => Refusal,
   ): Promise<Verdict> {
+    if (this.guessWaitMs(misses) === 0 && this.isAtEdge(misses)) await Promise.allSettled(this.checks);
     const waitMs = this.guessWaitMs(misses);
     if (waitMs > 0) throw whenSpent(waitMs);
-    this.addMiss(misses);
-    // What could not be checked is not wrong.
-    let isWrong = false;
+    const verdict = check();
+    this.checks.add(verdict);
     try {
-      const verdict = await check();
-      isWrong = !verdict;
+      if (!(await verdict)) this.addMiss(misses);
       return verdict;
     } finally {
-      if (!isWrong) for (const [key] of countsOf(misses)) this.giveBack(key, 1);
+      this.checks.delete(verdict);
     }
   }
 
@@ -141,11 +143,16 @@ export class Tally {
     return ofAll && this.isAnySpent(firstMisses(misses)) ? [...own, ofAll] : own;
   }
 
+  /** Whether those that are being checked could use a limit up. */
+  private isAtEdge(misses: Misses): boolean {
+    const { size } = this.checks;
+    return size > 0 && countsOf(misses).some(([key, { max, perMs }]) => this.recent(key, perMs).length + size >= max);
+  }
+
   /** Takes back the last counts: tries that turned out to be honest. */
   giveBack(key: string, count: number): void {
     const times = this.times.get(key);
     times?.splice(Math.max(0, times.length - count));
-    if (times?.length === 0) this.forget(key);
   }
 
   forget(key: string): void {

@@ -1,6 +1,7 @@
 // Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
 // good where the name carries a hash of the content. The build dates each file by its content, and so the ETags too.
-import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { ReadableStream } from 'node:stream/web';
 import type { Context, Handler } from 'hono';
@@ -22,8 +23,11 @@ const TWINS = [
   ['br', '.br'],
   ['gzip', '.gz'],
 ] as const;
-/** A larger file is sent in pieces of this size. Each takes a turn, and waits until the one before has been read. */
-const PIECE_BYTES = 128 * 1024;
+/**
+ * A larger file is sent in pieces of this size. Each takes a turn, and waits until the one before has been read. Thousands
+ * of phones may be loading on slow lines, and what they have yet to read must fit into `BackEnd.answers`.
+ */
+const PIECE_BYTES = 64 * 1024;
 /** Their policies forbid other sites to show them in a frame, which a page cannot say for itself. */
 const NEVER_FRAMED = ['ponte/index.html', 'ponte/tiktok.html'];
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
@@ -85,17 +89,21 @@ function contentOf(path: string, size: number, { req }: Context): Content {
   return { path, first: 0, last: size - 1, status: 200, headers: {} };
 }
 
-/** Nothing is read ahead: thousands may ask for a file at once, and take none of it. */
-async function* piecesOf({ path, first, last }: Content, takeTurn: () => Promise<void>) {
-  const file = openSync(path, 'r');
+async function readPiece(path: string, at: number, bytes: number): Promise<Buffer> {
+  const file = await open(path);
   try {
-    for (let at = first; at <= last; at += PIECE_BYTES) {
-      await takeTurn();
-      const piece = Buffer.allocUnsafeSlow(Math.min(PIECE_BYTES, last + 1 - at));
-      yield piece.subarray(0, readSync(file, piece, 0, piece.length, at));
-    }
+    const { buffer, bytesRead } = await file.read(Buffer.allocUnsafeSlow(bytes), 0, bytes, at);
+    return buffer.subarray(0, bytesRead);
   } finally {
-    closeSync(file);
+    await file.close();
+  }
+}
+
+/** Thousands may ask for a file at once and take none of it, so nothing is read ahead, nor left open meanwhile. */
+async function* piecesOf({ path, first, last }: Content, takeTurn: () => Promise<void>) {
+  for (let at = first; at <= last; at += PIECE_BYTES) {
+    await takeTurn();
+    yield await readPiece(path, at, Math.min(PIECE_BYTES, last + 1 - at));
   }
 }
 

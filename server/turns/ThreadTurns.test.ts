@@ -50,8 +50,8 @@ test('races go first, but never take all the time', async () => {
   expect(worked.lastIndexOf('ana ana')).toBeLessThan(45);
 });
 
-test('a network that has too many waiting is told to come again, and a crowd of any size is served', async () => {
-  const answers = flood(2010, 'requests', 'flood', 'guests', 0).map((each) => each.catch(({ status }) => status));
+test('once too many wait, the network that has most of them is told to come again, and nobody else is', async () => {
+  const answers = flood(9010, 'requests', 'flood', 'guests', 0).map((each) => each.catch(({ status }) => status));
   const crowd = Array.from({ length: 3000 }, (_, person) => work('requests', `198.51.100.${person}`, 'newcomers', 0));
   await Promise.all(crowd);
   expect((await Promise.all(answers)).filter((status) => status === 503)).toHaveLength(10);

@@ -5,7 +5,7 @@
 import { nextTick } from 'node:process';
 // Imported, since a test that stops the clock would otherwise stop the turns too.
 import { setImmediate } from 'node:timers';
-import { networksOf, sharesOf } from '../http/callerAddress';
+import { networksOf } from '../http/callerAddress';
 import { commonReason, type Refusal, refuse } from '../http/reasons';
 import { FairLine } from './FairLine';
 
@@ -13,8 +13,11 @@ import { FairLine } from './FairLine';
 const SLICE_MS = 3;
 /** Node meets one new connection a look. While others wait, it looks again, up to so often. */
 const MOST_LOOKS = 10;
-/** Of one network: beyond that, those in it who ask for most are turned away. A crowd only waits a little longer. */
-const MOST_REQUESTS = 2000;
+/**
+ * Of all: beyond that, whoever asks for most is turned away. They take 200 MB. Two thousand phones that load the game over
+ * six lines each, behind one address, only wait a little longer.
+ */
+const MOST_REQUESTS = 12_000;
 /** While requests wait, races may take up to three quarters of the time. */
 const PRICES = { races: 1 / 3, requests: 1 } as const;
 
@@ -46,7 +49,7 @@ export class ThreadTurns {
   take(what: keyof typeof PRICES, address: string, who: Caller['who']): Promise<void> {
     return new Promise((begin, turnAway) => {
       this.line.add(placeOf(what, { address, who }), { begin, turnAway });
-      if (what === 'requests') this.turnAwayFrom(address);
+      if (this.line.count(['requests']) > MOST_REQUESTS) this.line.dropLast(['requests'])?.turnAway(tooMany());
       if (this.isWorking) return;
       this.isWorking = true;
       setImmediate(() => void this.work());
@@ -63,14 +66,6 @@ export class ThreadTurns {
     const [first, ...others] = callers.map((caller) => ({ caller, place: placeOf(what, caller) }));
     return others.reduce((least, each) => (this.line.hasUsedLess(each.place, least.place) ? each : least), first)
       ?.caller;
-  }
-
-  private turnAwayFrom(address: string): void {
-    const networks = networksOf(address);
-    for (const [wider, [, most]] of sharesOf(address, MOST_REQUESTS).entries()) {
-      const network = ['requests', ...networks.slice(0, networks.length - wider)];
-      if (this.line.count(network) > most) this.line.dropLast(network)?.turnAway(tooMany());
-    }
   }
 
   private async work(): Promise<void> {
