@@ -102,13 +102,14 @@ function frame(game: Game, now: number): void {
 }
 
 /**
- * Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. In the
- * showroom these ask for the very car that is built.
+ * Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. The car that
+ * they have asked for does not, or the lobby would show the old one for as long as the mouse moves.
  */
-function steerWarmUps({ state, renderer, rig }: Game): void {
+function steerWarmUps({ state, renderer, rig, player }: Game): void {
+  const isForPlayer = rig.showroom.on || player.slot.job !== null;
   renderer.idleWarm = state === 'menu';
   warmHold(!isBetweenRuns(state));
-  warmQuietInput(state === 'menu' && !rig.showroom.on && !parallelShaders(renderer));
+  warmQuietInput(state === 'menu' && !isForPlayer && !parallelShaders(renderer));
 }
 
 function measureDisplay(loop: FrameLoopState, now: number): void {

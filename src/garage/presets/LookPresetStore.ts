@@ -148,6 +148,8 @@ export class LookPresetStore {
     const { token } = this.account;
     const reply = await call(this.account, 'POST /api/presets', order);
     if (reply.ok && token === this.account.token) this.take(reply.presets);
+    // What is refused, another device may have thrown away.
+    if (!reply.ok && !reply.net && order.act !== 'import') void this.load(true);
     return reply;
   }
 

@@ -105,7 +105,7 @@ test('a friend who joins opens the lobby; the leader waits for them, and both go
   await drive.until(() => wordsAt('#sq-main') === 'Esperando');
   expect(isUnhidden(elById('sq-lobby'))).toBe(true);
   await press('sq-mode');
-  elById('menu').dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  elById('menu').click();
   expect(document.getElementById('sq-picker')).toBeNull();
   await press('sq-mode');
   await press('sq-m-free');
@@ -174,7 +174,7 @@ test('a kick and a restarted server leave nobody in a dead party', async () => {
   const { party } = game();
   const { backEnd } = drive.backEnd;
   Object.assign(backEnd, { parties: new PartyService(backEnd) });
-  party.ws?.close();
+  party.line.socket?.close();
   await drive.until(() => !party.inParty);
   await drive.until(() => wordsAt('#sq-main') === 'Jogar');
 

@@ -1,8 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { login } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { addPicks } from '../../../server/shop/offers/picks';
+import { TEST_PASSWORD } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { press, pressAt, wordsOf } from '../../../tests/support/game/pageWords';
 import { leaveShop, openShop } from '../shopEntrance';
@@ -165,4 +167,13 @@ test('a lost answer charges a card once, and what one player typed and wanted is
   shop.wanted = shop.selected;
   clear(game.account);
   expect([elById<HTMLInputElement>('buyer-cpf').value, shop.wanted]).toEqual(['', null]);
+});
+
+test('whose session was ended elsewhere is asked to sign in, and does not wait for a Pix', async () => {
+  const { backEnd, game, clock } = headless();
+  await clock.runUntil(login(game.account, 'Ana', TEST_PASSWORD));
+  await openItem('coins:100');
+  await backEnd.withToken(game.account.token ?? '').ok('POST /api/logout');
+  press('sheet-buy');
+  await settled(() => wordsOf('sheet-buy') === 'Entrar para comprar');
 });

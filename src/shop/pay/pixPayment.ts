@@ -16,7 +16,7 @@ import { tr } from '@/shell/text/texts';
 import { pixelPurchase } from '@/site/ads/adsPixel';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
-import { renderBuy } from '../sheet/buyArea';
+import { renderBuy, repaintBuy } from '../sheet/buyArea';
 import { celebrate, takeSnapshot } from '../sheet/celebration';
 import { openSheet, show } from '../sheet/itemSheet';
 import { stopPoll } from '../shopState';
@@ -61,6 +61,8 @@ export async function pay(shop: ShopUi): Promise<void> {
   if (!reply.ok || !before) {
     const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
     if (isStillOpen) renderBuy(shop, () => html`<span class="bad">${why}</span>`);
+    // Also for whoever has been signed out by the answer: the button still says that it is busy.
+    else repaintBuy(shop);
     return;
   }
 

@@ -86,15 +86,19 @@ test('a guest signs in first, and what is approved later is told wherever the pl
   expect(await backEnd.admin('check')).toContain('Every wallet');
 });
 
-test('an offer that is approved later tells of its car, and not only of its gems', async () => {
+test.each([
+  ['2026-10-21 12:00', 'on its open sheet', () => text('#sheet-done:not(.hidden) #done-text')],
+  ['2026-10-29 12:00', 'wherever the player is', () => headless().game.hud.notices.toasts.textContent],
+])('an offer of %s that is approved later tells of its car, %s', async (day, place, told) => {
   const { game, backEnd, clock } = headless();
-  backEnd.setTime('2026-10-21 12:00');
+  backEnd.setTime(day);
   await openShop(game);
   await openShop(game, shopOf().stock.catalog.find(({ od }) => od)?.id);
   store.buyer = 'asks';
   elById('sheet-buy').click();
   await headless().until(() => text('#sheet-price-note').includes('aguardando aprovação'));
+  if (!place.includes('sheet')) shopOf().closeSheet();
   store.approve();
   await clock.runUntil(Promise.resolve());
-  await headless().until(() => game.hud.notices.toasts.textContent?.includes('escolha o seu carro Rubi'));
+  await headless().until(() => told()?.includes('escolha o seu carro Rubi'));
 });

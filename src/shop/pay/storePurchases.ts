@@ -43,6 +43,7 @@ export function bindStore(shop: ShopUi, iap: ReturnType<typeof storeOf>): void {
   };
   iap.onDelivered = (gems) => tell(trHtml('loja.iap.delivered', { qty: fmtNumber(gems), store: storeTitle() }));
   iap.onOfferDelivered = (offer) => {
+    if (shop.selected?.id === offer.id && isUnhidden(shop.root)) return celebrate(shop, offer);
     tell(html`${doneText(shop, offer)}`);
     showNewPicks(shop, offer);
   };

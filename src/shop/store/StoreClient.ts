@@ -230,7 +230,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
       for (const result of results) {
         if (!result.ok || !this.isOwn(result)) continue;
         const { entry, credited } = result;
-        if (entry?.kind === 'bundle' && credited > 0) this.onOfferDelivered(entry);
+        if (entry?.kind === 'bundle') this.onOfferDelivered(entry);
         else gems += credited;
       }
       if (gems > 0) this.onDelivered(gems);
@@ -247,7 +247,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     const isNews = this.unanswered.delete(receipt);
     if (verdict.ok) {
       const { credited, already, owner, entry } = verdict;
-      return { ok: true, credited: already && !isNews ? 0 : credited, owner, entry };
+      return already && !isNews ? { ok: true, credited: 0, owner } : { ok: true, credited, owner, entry };
     }
     const { error, net, final, held, pending } = verdict;
     if (pending) return PENDING;

@@ -123,7 +123,8 @@ export class SquadLobbyUi {
       event.preventDefault();
       this.stepBack();
     });
-    addEventListener('pointerdown', ({ target }) => {
+    // Not as the finger comes down: "Voltar" would be back under it in time for the click.
+    elById('menu').addEventListener('click', ({ target }) => {
       if (this.isPicking && !(target as Element).closest('#sq-picker, #sq-mode')) this.togglePicker();
     });
     onLobbyFarol(() => this.paintFarol());
