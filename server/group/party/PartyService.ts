@@ -116,7 +116,8 @@ export class PartyService extends SocketService {
 
   private hear(peer: PartyPeer, frame: HeardInParty, now: number): void {
     const { identity } = peer;
-    if (frame.t === 'hello') this.greet(peer, frame);
+    if (frame.t === 'ping') peer.send({ t: 'pong' });
+    else if (frame.t === 'hello') this.greet(peer, frame);
     else if (!identity) return;
     else if (frame.t === 'create') this.create(peer, identity);
     else if (frame.t === 'join') this.join(peer, identity, frame);

@@ -16,6 +16,7 @@ export const codeField = v.pipe(v.string(), v.regex(PARTY_CODE));
 
 const partyFrame = v.variant('t', [
   frame('hello', { token: v.nullish(text(128)), name: v.optional(nameField, ''), look: v.optional(v.unknown()) }),
+  frame('ping', {}),
   frame('create', {}),
   /** With the key of a place that the player already had in that party; or by the id of a convoy's card in the chat. */
   frame('join', { code: v.optional(codeField), mk: v.optional(text(16)), cb: v.optional(text(24)) }),
@@ -93,6 +94,7 @@ interface Text {
 
 interface Frames {
   hi: { name: string };
+  pong: unknown;
   /** Without a code: the receiver is in no party. */
   party: {
     code?: string;

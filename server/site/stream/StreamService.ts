@@ -70,6 +70,10 @@ export class StreamService extends SocketService {
   }
 
   private hear(peer: StreamPeer, frame: StreamClientFrame, now: number): boolean {
+    if (frame.t === 'ping') {
+      peer.send({ t: 'pong' });
+      return true;
+    }
     if (frame.t !== 'hello') return peer.session?.hear(peer, frame, now) ?? false;
     if (!this.newcomers.delete(peer)) return false;
     peer.token = frame.token;

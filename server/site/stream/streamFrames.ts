@@ -67,6 +67,7 @@ const streamFrame: v.GenericSchema<unknown, StreamClientFrame> = v.variant('t', 
     token: text(MOST.token),
     re: v.optional(v.literal(1)),
   }),
+  v.object({ t: v.literal('ping') }),
   v.object({ t: v.literal('tf'), on: v.boolean() }),
   v.object({
     t: v.literal('ev'),

@@ -92,6 +92,8 @@ test('what viewers do reaches the game once, and what came of it the overlay', a
   const { server, bridge, overlay, game } = await openLive();
   void bridge.send({ t: 'tf', on: true });
   expect(game.all('st').at(-1)).toMatchObject({ bridge: true, tf: true, overlays: 1 });
+  void overlay.send({ t: 'ping' });
+  expect(overlay.all('pong')).toHaveLength(1);
 
   const streak = [gift('a', 1), gift('b', 2), gift('c', 3), gift('d', 4), gift('e', 5, true)];
   void bridge.events(...streak, ...streak, follow('f'));

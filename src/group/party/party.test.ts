@@ -59,7 +59,7 @@ test('a friend is called into a party that is made for them, and leads it to the
   elById('pt-main').click();
   await drive.until(({ party }) => party.partyGo);
   // The friend hears of the room all the same.
-  game().party.ws?.close();
+  game().party.line.socket?.close();
   await drive.until(({ online }) => online.match?.mode === 'free');
   await drive.until(() => friend.last('go')?.room !== undefined);
   expect(friend.last('go')?.room).toBe(game().online.match?.room);
@@ -121,7 +121,7 @@ test('whoever calls the trip off while the line is cut is not taken along on the
   await drive.until(() => host.party?.members?.[1].ready === true);
   host.send({ t: 'start', mode: 'free' });
   await drive.until(isSearching);
-  party.ws?.close();
+  party.line.socket?.close();
   await drive.until(() => host.party?.members?.[1].off === true);
   elById('mp-cancel').click();
   host.send({ t: 'at', key: host.last('go')?.key ?? '', room: 7 });
@@ -141,7 +141,7 @@ test('whoever loses the line on the way to the leader arrives all the same', asy
   host.send({ t: 'at', key: host.last('go')?.key ?? '', room: 1 });
   await drive.until(({ mp }) => mp.searching);
   game().mp.ws?.close();
-  game().party.ws?.close();
+  game().party.line.socket?.close();
   await drive.until(({ online }) => online.match?.mode === 'free');
   expect(host.last('cancel')).toBeUndefined();
   game().commands.toMenu();
@@ -155,7 +155,7 @@ test('a cut line leads back into the party, and a restarted server leaves nobody
   const links = vi.spyOn(party.events, 'onLink');
   host.send({ t: 'vc', on: true });
   await drive.until(() => party.state?.members[0].voice === true);
-  party.ws?.close();
+  party.line.socket?.close();
   await drive.until(() => party.isLinkLost);
   await drive.until(() => !party.isLinkLost);
   expect(party.online.map(({ name }) => name)).toEqual(['Beto', 'Ana']);
@@ -163,10 +163,19 @@ test('a cut line leads back into the party, and a restarted server leaves nobody
 
   const { backEnd } = drive.backEnd;
   Object.assign(backEnd, { parties: new PartyService(backEnd) });
-  party.ws?.close();
+  party.line.socket?.close();
   await drive.until(() => !party.inParty);
-  await drive.until(() => party.ws === null);
+  await drive.until(() => party.line.socket === null);
   expect([party.wantOpen, loadPartySession(), wordsOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
+});
+
+test('a line that has died without a word is noticed within a minute, and the player hears the friends again', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  drive.server.swallow();
+  host.send({ t: 'ready', on: true });
+  await drive.until(({ party }) => party.state?.members[0].ready, 60);
+  host.send({ t: 'leave' });
 });
 
 test('a member is blocked by the second press on the button', async () => {

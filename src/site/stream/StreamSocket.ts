@@ -3,16 +3,10 @@
  * stay away. The bridge, the overlay and the game each hold one.
  */
 import type { RawRecord } from '@/base/fields';
-import {
-  LAST_CODES,
-  readStreamFrame,
-  retryDelayMs,
-  type StreamClientFrame,
-  type StreamRole,
-  streamAddress,
-} from './streamProtocol';
+import { PatientSocket } from '@/base/PatientSocket';
+import { LAST_CODES, type StreamClientFrame, type StreamRole, streamAddress } from './streamProtocol';
 
-const CLOSED_BY_US = 1000;
+const RETRY = { ms: [2000, 4000, 8000, 15_000], spread: 0 } as const;
 
 export interface StreamSocketHost {
   /** The server has accepted this end. */
@@ -28,68 +22,48 @@ export interface StreamSocketHost {
 export class StreamSocket {
   /** Accepted, and not lost since. */
   isOn = false;
-  private lost = 0;
-  private socket: WebSocket | null = null;
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly line = new PatientSocket<StreamClientFrame>();
 
   /** @param server its address for HTTP calls */
   constructor(
-    private readonly server: string,
-    private readonly sid: string,
+    server: string,
+    sid: string,
     private readonly as: { role: StreamRole; token: string },
     private readonly host: StreamSocketHost,
   ) {
-    this.connect();
+    this.line.open({
+      address: streamAddress(server, sid),
+      retry: RETRY,
+      hello: () => ({ t: 'hello', ...as, re: this.line.losses > 0 ? 1 : undefined }),
+      hear: (frame) => this.hear(frame),
+      lost: (code) => this.lose(code),
+    });
   }
 
   /** Only while it is on: what is sent before that may reach nobody. */
   send(frame: StreamClientFrame): void {
-    if (this.isOn) this.socket?.send(JSON.stringify(frame));
+    if (this.isOn) this.line.send(frame);
   }
 
   /** For good. The host hears nothing more. */
   close(reason?: string): void {
-    const { socket } = this;
-    clearTimeout(this.timer);
-    this.socket = null;
     this.isOn = false;
-    socket?.close(CLOSED_BY_US, reason);
+    this.line.close(reason);
   }
 
-  private connect(): void {
-    const socket = new WebSocket(streamAddress(this.server, this.sid));
-    const ifCurrent =
-      <Event>(handle: (event: Event) => void) =>
-      (event: Event) => {
-        if (socket === this.socket) handle(event);
-      };
-    this.socket = socket;
-    socket.onopen = ifCurrent(() =>
-      socket.send(
-        JSON.stringify({ t: 'hello', ...this.as, re: this.lost > 0 ? 1 : undefined } satisfies StreamClientFrame),
-      ),
-    );
-    socket.onmessage = ifCurrent(({ data }: MessageEvent) => this.hear(readStreamFrame(data)));
-    socket.onclose = ifCurrent(({ code }: CloseEvent) => this.lose(code));
-  }
-
-  private hear(frame: RawRecord | null): void {
-    if (frame?.t === 'ok') {
-      this.lost = 0;
+  private hear(frame: RawRecord): void {
+    if (frame.t === 'ok') {
+      this.line.losses = 0;
       this.isOn = true;
       this.host.accepted(frame);
-    } else if (frame) this.host.heard(frame);
+    } else this.host.heard(frame);
   }
 
   private lose(code: number): void {
-    this.socket = null;
     this.isOn = false;
     if (LAST_CODES[this.as.role].includes(code)) {
+      this.close();
       this.host.dismissed(code);
-      return;
-    }
-    this.lost++;
-    this.timer = setTimeout(() => this.connect(), retryDelayMs(this.lost));
-    this.host.lost(this.lost);
+    } else this.host.lost(this.line.losses);
   }
 }

@@ -22,7 +22,7 @@ class FakeSocket {
   }
 
   send(text: string) {
-    this.sent.push(JSON.parse(text));
+    if (!text.includes('"ping"')) this.sent.push(JSON.parse(text));
   }
 
   close() {
@@ -102,6 +102,8 @@ test('events wait for the server and leave by twenties, the newest two hundred o
   for (let id = 100; id < 350; id++) tool().hear(gift(id));
   vi.advanceTimersByTime(2000);
   server().accept();
+  // The first 45 may have gone out on a line that was dead already.
+  expect(server().sent.flatMap(({ list = [] }) => list)).toHaveLength(245);
   expect(wordsOf('counts')).toBe('Eventos enviados: 245 · ignorados: 51');
   vi.advanceTimersByTime(65_000);
   expect(wordsOf('hero-title')).toBe('Tudo pronto');

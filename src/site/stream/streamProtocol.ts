@@ -3,7 +3,6 @@
  * viewers do, the game what came of it, and the overlay shows that. All of them name a thing as it is named here.
  */
 import { MINUTE_MS, SECOND_MS } from '@/base/durations';
-import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { clamp } from '@/base/maths';
 
 export const STREAM_KINDS = ['gift', 'like', 'follow', 'share', 'sub', 'chat'] as const;
@@ -116,6 +115,7 @@ export type StreamRole = 'bridge' | 'overlay' | 'game';
 export type StreamClientFrame =
   /** `re`: it comes back by itself, after a lost connection. */
   | { t: 'hello'; role: StreamRole; token: string; re?: 1 }
+  | { t: 'ping' }
   | { t: 'tf'; on: boolean }
   | { t: 'ev'; list: StreamEvent[] }
   | { t: 'show'; goal?: OverlayGoal | null; paused?: boolean; alerts?: Omit<OverlayAlert, 'k'>[] };
@@ -124,6 +124,7 @@ export type StreamClientFrame =
 export type StreamServerFrame =
   /** A game that was loaded anew goes on with the goal that it had reached. */
   | { t: 'ok'; now: number; goal?: OverlayGoal | null }
+  | { t: 'pong' }
   | { t: 'closed' }
   | { t: 'ov'; d: OverlayState }
   | { t: 'ev'; list: CountedEvent[] }
@@ -144,13 +145,6 @@ export const LAST_CODES: Readonly<Record<StreamRole, readonly number[]>> = Objec
   game: Object.values(CLOSE_CODES),
   overlay: Object.values(CLOSE_CODES).filter((code) => code !== CLOSE_CODES.replaced),
 });
-
-const RETRY = { firstMs: 1000, mostMs: 15_000, mostDoublings: 4 } as const;
-
-/** @param lost how many connections in a row have failed, from 1 on: 2, 4, 8, then 15 seconds */
-export function retryDelayMs(lost: number): number {
-  return Math.min(RETRY.mostMs, RETRY.firstMs * 2 ** Math.min(RETRY.mostDoublings, lost));
-}
 
 /** From how many gifts on a streak is of tier 1, 2, …. */
 const STREAK_TIERS = [2, 5, 10, 25, 50, 100] as const;
@@ -183,14 +177,4 @@ export function bridgeLink(site: string, code: string): string {
 
 export function overlayLink(site: string, sid: string, token: string): string {
   return new URL(`ponte/overlay.html#s=${sid}&k=${token}`, site).href;
-}
-
-/** One frame, or null for whatever is not a record. */
-export function readStreamFrame(data: unknown): RawRecord | null {
-  try {
-    const frame: unknown = JSON.parse(String(data));
-    return isRecord(frame) ? asRecord(frame) : null;
-  } catch {
-    return null;
-  }
 }

@@ -76,7 +76,7 @@ test('a line whose answer is lost with the connection comes back, unless it had 
   const drive = headless();
   const channel = () => ui.player.channels.get('global');
   const token = drive.game.account.token ?? '';
-  const cut = () => Reflect.get(channel()?.conn ?? {}, 'ws').close();
+  const cut = () => Reflect.get(channel()?.conn ?? {}, 'line').socket.close();
   for (const [text, arrives] of [
     ['essa chegou', true],
     ['essa não', false],
@@ -103,7 +103,7 @@ test('what a friend writes is read while it is on screen, also after a lost conn
   await drive.until(() => document.querySelector('[data-cm="dm-open"]') !== null);
   document.querySelector<HTMLElement>('[data-cm="dm-open"]')?.click();
   await drive.until(() => isOn(ch));
-  Reflect.get(ui.player.channels.get(ch)?.conn ?? {}, 'ws').close();
+  Reflect.get(ui.player.channels.get(ch)?.conn ?? {}, 'line').socket.close();
   await drive.until(() => !isOn(ch));
   drive.backEnd.advance(PAUSE_MS);
   const friend = new TestTalker(drive.backEnd, beto, ch);

@@ -8,6 +8,8 @@ const LOST = 1006;
 
 export class MortalServer {
   private readonly sockets = new Set<Socket>();
+  /** What is sent over an earlier one reaches nobody. */
+  private network = 0;
 
   /** @param running null while it is dead */
   constructor(
@@ -25,12 +27,15 @@ export class MortalServer {
   readonly accept = (socket: Socket, url: string) => {
     const asked = this.running;
     if (!asked) return null;
+    const { network } = this;
+    const isAlive = () => asked === this.running && network === this.network;
     const { relay, parties, chat, streams } = asked.backEnd;
     const service = [chat, parties, streams].find((each) => each.serves(new URL(url))) ?? relay;
-    const conversation = service.connect({ address: '', ...socket }, new URL(url));
+    const send = (text: string) => void (isAlive() && socket.send(text));
+    const conversation = service.connect({ address: '', ...socket, send }, new URL(url));
     this.sockets.add(socket);
     return {
-      hear: (text: string) => void (asked === this.running && conversation.hear(text)),
+      hear: (text: string) => void (isAlive() && conversation.hear(text)),
       closed: () => {
         if (this.sockets.delete(socket)) conversation.closed();
       },
@@ -54,5 +59,10 @@ export class MortalServer {
 
   start(): void {
     this.running ??= this.open();
+  }
+
+  /** As a mobile network may do: whatever is open now carries nothing any more, and neither end is told. */
+  swallow(): void {
+    this.network++;
   }
 }

@@ -2,6 +2,7 @@
  * The player's party, as the party service last showed it, and the socket on which it does. `partyLink` keeps that
  * socket and hears it, and `partyBindings` decides what the game makes of it.
  */
+import { PatientSocket } from '@/base/PatientSocket';
 import type { CarLook } from '@/cars/look/carLook';
 import type { PartyClientFrame, PartyGo, PartyMember } from '../../../../server/group/party/partyFrames';
 import type { SquadMode } from '../../squad/squadModes';
@@ -51,8 +52,7 @@ export interface PartyEvents {
 }
 
 export class PartyClient {
-  /** Every handler of a socket that is no longer this one does nothing. */
-  ws: WebSocket | null = null;
+  readonly line = new PatientSocket<PartyClientFrame>();
   /** The party's key to this player's place. */
   mk = '';
   state: PartyState | null = null;
@@ -61,9 +61,7 @@ export class PartyClient {
   pending: PartyClientFrame[] = [];
   /** The service has answered the hello on this socket. */
   ready = false;
-  wantOpen = false;
   isLinkLost = false;
-  readonly retry = { n: 0, timer: undefined as ReturnType<typeof setTimeout> | undefined };
 
   /** Friends whom the player has just invited or asked, in lower case. Their buttons rest for a while. */
   readonly called = new Set<string>();
@@ -76,6 +74,10 @@ export class PartyClient {
   pastGo = '';
 
   readonly events: Partial<PartyEvents> = {};
+
+  get wantOpen(): boolean {
+    return this.line.isWanted;
+  }
 
   get inParty(): boolean {
     return this.state !== null;

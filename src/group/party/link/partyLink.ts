@@ -2,7 +2,7 @@
  * The party's socket: opened when it is needed, and restored for as long as there is a party to return to. Whatever
  * ends the party, nothing of it is left on the page or in the tab's memory.
  */
-import { asRecord, type RawRecord } from '@/base/fields';
+import type { RawRecord } from '@/base/fields';
 import { numberOf, sentenceOf, wordOf } from '@/online/relay/frameFields';
 import { relayBase } from '@/shell/buildSettings';
 import { trServerPayload } from '@/shell/text/serverTexts';
@@ -21,12 +21,12 @@ registerTexts({
 });
 
 const ROUTE = '?m=party';
-const RETRY = { firstMs: 1000, mostMs: 16_000, spread: 0.5 } as const;
+const RETRY = { ms: [1000, 2000, 4000, 8000, 16_000], spread: 0.25 } as const;
 
 /** Sends now, or once the service has said hello. On a link that nobody wants it is dropped. */
 export function send(party: PartyClient, frame: PartyClientFrame): void {
-  if (party.ready && party.ws?.readyState === party.ws?.OPEN) party.ws?.send(JSON.stringify(frame));
-  else if (party.wantOpen) party.pending.push(frame);
+  if (party.ready && party.line.send(frame)) return;
+  if (party.wantOpen) party.pending.push(frame);
 }
 
 export function createParty(party: PartyClient): void {
@@ -73,7 +73,7 @@ export function identifyTo(party: PartyClient, identity: PartyIdentity): void {
   const isSomebodyElse = !identity.token || (name !== '' && identity.name.toLowerCase() !== name.toLowerCase());
   const hasParty = party.inParty || party.wantOpen || loadPartySession() !== null;
   if (isNewToken && token && isSomebodyElse && hasParty) leaveParty(party);
-  if (!party.ws) party.hello = identity;
+  if (!party.line.socket) party.hello = identity;
   else if (isNewToken || identity.name !== name) {
     party.hello = identity;
     reconnect(party);
@@ -81,77 +81,40 @@ export function identifyTo(party: PartyClient, identity: PartyIdentity): void {
 }
 
 function reconnect(party: PartyClient): void {
-  const { code, mk } = party;
   closeLink(party);
-  if (!code) return;
+  if (!party.code) return;
   party.isLinkLost = true;
   openLink(party);
-  send(party, { t: 'join', code, mk });
 }
 
 function openLink(party: PartyClient): void {
-  party.wantOpen = true;
-  if (!party.ws) connect(party);
+  // Whoever asks for a party does not wait for the next try to get back into the last one.
+  if (party.isLinkLost) party.line.close();
+  party.line.open({
+    address: relayBase() + ROUTE,
+    retry: RETRY,
+    hello: () => ({ t: 'hello', ...party.hello }),
+    hear: (frame) => hear(party, trServerPayload(frame)),
+    lost: () => onLost(party),
+  });
 }
 
 function closeLink(party: PartyClient): void {
-  const { ws, retry } = party;
-  clearTimeout(retry.timer);
-  party.wantOpen = false;
-  party.ws = null;
+  party.line.close();
   party.ready = false;
   party.pending = [];
   party.isLinkLost = false;
-  ws?.close();
-}
-
-function connect(party: PartyClient): void {
-  clearTimeout(party.retry.timer);
-  party.ready = false;
-  let socket: WebSocket;
-  try {
-    socket = new WebSocket(relayBase() + ROUTE);
-  } catch {
-    onLost(party);
-    return;
-  }
-  party.ws = socket;
-  socket.onopen = () => {
-    if (party.ws === socket) socket.send(JSON.stringify({ t: 'hello', ...party.hello } satisfies PartyClientFrame));
-  };
-  socket.onmessage = ({ data }) => {
-    if (party.ws === socket && typeof data === 'string') hear(party, data);
-  };
-  socket.onclose = () => {
-    if (party.ws !== socket) return;
-    party.ws = null;
-    party.ready = false;
-    onLost(party);
-  };
 }
 
 function onLost(party: PartyClient): void {
-  if (!party.wantOpen) return;
-  const kept = loadPartySession();
-  const code = party.code || kept?.code;
-  if (!code) {
+  party.ready = false;
+  if (party.inParty || loadPartySession()) {
+    party.isLinkLost = true;
+    party.events.onLink?.(true);
+  } else {
     closeLink(party);
     party.events.onError?.(tr('soc.net.partyNoServer'));
-    return;
   }
-  party.isLinkLost = true;
-  party.events.onLink?.(true);
-  const { retry } = party;
-  const waitMs = Math.min(RETRY.mostMs, RETRY.firstMs * 2 ** retry.n++);
-  // The others wait for what was said about the trip meanwhile, and nobody says it again.
-  const back = () => {
-    const aboutTrip = party.pending.filter(({ t }) => t === 'at' || t === 'cancel');
-    party.pending = [{ t: 'join', code, mk: party.mk || kept?.mk }, ...aboutTrip];
-    connect(party);
-  };
-  clearTimeout(retry.timer);
-  // Not everybody at once, when the server has restarted.
-  retry.timer = setTimeout(back, waitMs * (1 + RETRY.spread * (Math.random() - 0.5)));
 }
 
 /** What the service says, by its `t`. */
@@ -184,27 +147,30 @@ const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => v
   },
 };
 
-function hear(party: PartyClient, text: string): void {
-  let frame: RawRecord;
-  try {
-    frame = trServerPayload(asRecord(JSON.parse(text)));
-  } catch {
-    return;
-  }
+function hear(party: PartyClient, frame: RawRecord): void {
   const type = wordOf(frame.t);
   if (Object.hasOwn(HEARD, type)) HEARD[type](party, frame);
 }
 
 function flush(party: PartyClient): void {
   party.ready = true;
-  for (const frame of party.pending.splice(0)) send(party, frame);
+  const waiting = party.pending.splice(0);
+  const isGoingBack = party.isLinkLost && !waiting.some(({ t }) => t === 'join' || t === 'create');
+  for (const frame of isGoingBack ? wayBack(party, waiting) : waiting) send(party, frame);
+}
+
+/** The others wait for what was said about the trip meanwhile, and nobody says it again. */
+function wayBack({ code, mk }: PartyClient, waiting: readonly PartyClientFrame[]): PartyClientFrame[] {
+  const kept = loadPartySession();
+  const aboutTrip = waiting.filter(({ t }) => t === 'at' || t === 'cancel');
+  return [{ t: 'join', code: code || kept?.code, mk: mk || kept?.mk }, ...aboutTrip];
 }
 
 function adopt(party: PartyClient, raw: RawRecord): void {
   const state = readPartyState(raw);
   party.state = state;
   if (state) {
-    party.retry.n = 0;
+    party.line.losses = 0;
     party.mk = wordOf(raw.mk, party.mk);
     savePartySession({ code: state.code, mk: party.mk });
     const wasLost = party.isLinkLost;

@@ -47,6 +47,8 @@ export class BridgeLink {
   queue: StreamEvent[] = [];
   stopped = true;
   lastEv = Number.NEGATIVE_INFINITY;
+  /** The newest that went out. The line may have been dead by then, and the server counts nothing twice. */
+  private told: StreamEvent[] = [];
   private flushT: ReturnType<typeof setTimeout> | undefined;
   private tfTry = 0;
   private tfTimer: ReturnType<typeof setTimeout> | undefined;
@@ -76,6 +78,7 @@ export class BridgeLink {
     this.sid = sid;
     this.token = token;
     this.stopped = false;
+    this.told = [];
     this.tfTry = 0;
     writeSessionText(PAIRING_KEY, JSON.stringify({ sid, token }));
     this.connectCorvena();
@@ -113,6 +116,7 @@ export class BridgeLink {
     while (this.wsOn && this.queue.length > 0) {
       const list = this.queue.splice(0, STREAM_BOUNDS.eventsInFrame);
       this.ws?.send({ t: 'ev', list });
+      this.told = [...this.told, ...list].slice(-QUEUE.most);
       this.sent += list.length;
     }
     this.view.refresh();
@@ -140,6 +144,8 @@ export class BridgeLink {
           setServerClock(now);
           this.view.setSt('corvena', 'on', `pareado (sessão ...${sid.slice(-4)})`);
           this.ws?.send({ t: 'tf', on: this.tfOn });
+          this.sent -= this.told.length;
+          this.queue.unshift(...this.told.splice(0));
           this.flush();
         },
         heard: ({ t }) => {

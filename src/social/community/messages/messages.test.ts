@@ -120,7 +120,7 @@ test("pictures come again after a lost connection, and the staff's tools only to
   await hear('olha a placa', { img });
   const picture = () => item('olha a placa')?.querySelector('img')?.getAttribute('src') ?? '';
   await until(() => picture().endsWith(img));
-  if (ui.channel) Reflect.get(ui.channel.conn, 'ws').close(); // The line breaks.
+  if (ui.channel) Reflect.get(ui.channel.conn, 'line').socket.close(); // The line breaks.
   await until(() => !ui.channel?.conn.on);
   for (const { im } of ui.channel?.msgs ?? []) if (im) im.data = undefined;
   await until(() => ui.channel?.conn.on && ui.channel.msgs.find(({ im }) => im)?.im?.data);
