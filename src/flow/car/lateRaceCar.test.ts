@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { setLook } from '@/player/model/carModelSlot';
+import { flushLook, setLook } from '@/player/model/carModelSlot';
 import { dropRace, isMicroShown } from '@/player/model/raceCopy';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
@@ -17,6 +17,7 @@ test('a light car that is built only in the race is worn in it, after a start th
   dropRace(player);
   await drive.until(() => isMicroShown(player));
   setLook(player, { ...look, paint: 'red' });
+  flushLook(player);
   expect(isMicroShown(player)).toBe(false);
   await drive.until(() => isMicroShown(player));
   expect(drive.game.state).toBe('running');
