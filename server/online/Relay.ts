@@ -36,6 +36,9 @@ const HALLS = ['/torneio', '/quinta'] as const;
 /** Only a game that can do all this knows the way there. */
 const HALL_HELLO = { name: '', fx: 1, tk: 1, bm: 3 } as const;
 
+/** How ids go on from one process to the next: none comes again for eleven days. */
+const IDS = { aSecond: 10, most: 1e7 } as const;
+
 /** An account plays on one device, and this is what the other one hears. */
 const ELSEWHERE = { dup: 1, ...saying('online.elsewhere') } as const;
 
@@ -160,8 +163,9 @@ export class Relay extends SocketService {
     }
   }
 
-  /** For a player, a computer driver, or somebody's place in a party. */
+  /** For a player, a computer driver, or somebody's place in a party. Games go by it, also over a restart of ours. */
   nextId(): number {
+    this.lastId ||= Math.floor((this.backEnd.startedAt / SECOND_MS) * IDS.aSecond) % IDS.most;
     return ++this.lastId;
   }
 

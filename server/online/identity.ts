@@ -43,8 +43,11 @@ export interface Identity {
   privileged: boolean;
 }
 
+const ACCOUNT_MARK = '#';
+
 /** The key of a player with an account. */
-export const accountKey = (accountId: number): string => `#${accountId}`;
+export const accountKey = (accountId: number): string => ACCOUNT_MARK + accountId;
+export const isAccountKey = (key: string): boolean => key.startsWith(ACCOUNT_MARK);
 
 export function accountOfToken(backEnd: BackEnd, token: Hello['token']): Account | null {
   const session = token ? sessionOf(backEnd, token) : null;

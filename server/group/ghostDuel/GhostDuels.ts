@@ -2,6 +2,7 @@
 // challenged player's device, so what the relay can judge is the player's own road.
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
+import { keepHappening, keptHappening } from '../../online/rooms/happenings';
 import type { Member, Room } from '../../online/rooms/Room';
 import { FASTEST_CAR } from '../../runs/fastestCar';
 import { Allowance } from '../../sockets/Allowance';
@@ -48,10 +49,9 @@ interface Duel {
   until: number;
   /** Null while the offer is open. */
   goAt: number | null;
-  /** Where the player was at the go. */
-  startD: number | null;
+  /** Where the player was last seen before the go. */
+  startD: number;
   hasCrashed: boolean;
-  positions: Allowance;
 }
 
 interface Driver {
@@ -61,15 +61,21 @@ interface Driver {
   offerFrom: number;
   d: number;
   duel: Duel | null;
+  positions: Allowance;
 }
 
 export class GhostDuels {
   private readonly drivers = new Map<Player, Driver>();
   /** Of those who were cut off, by account. Their games drive on, and are back before long. */
-  private readonly held = new Map<number | null, Duel>();
+  private held = new Map<number | null, Duel>();
   private readonly callRounds = new Rounds(CALLS.everyMs);
 
   constructor(private readonly room: Room) {}
+
+  /** After a restart of the server. */
+  goOn(): void {
+    this.held = new Map(keptHappening<[number, Duel][]>(this.room, 'duels'));
+  }
 
   /** @param isBack the game was cut off, and has driven on */
   enter({ player, accountId }: Member, d: number, isBack: boolean): void {
@@ -77,7 +83,9 @@ export class GhostDuels {
     const offerAtD = d + least + this.room.backEnd.random.below(most - least + 1);
     const duel = (isBack && this.held.get(accountId)) || null;
     this.held.delete(accountId);
-    this.drivers.set(player, { accountId, offerAtD, offerFrom: 0, d, duel });
+    // Whoever is back in a duel has to see how it ends before the next offer comes.
+    const offerFrom = duel?.until ?? 0;
+    this.drivers.set(player, { accountId, offerAtD, offerFrom, d, duel, positions: new Allowance(POSITION_RATE) });
   }
 
   /** A game that gives up has said so before. */
@@ -96,9 +104,10 @@ export class GhostDuels {
       const isDue = d >= driver.offerAtD && now >= driver.offerFrom;
       if (isDue && st === 'run' && v >= OFFER.fromSpeed && this.mayOffer(member))
         this.offer(member.player, driver, now);
-    } else if (duel.goAt !== null && now >= duel.goAt) {
-      duel.startD ??= d;
-      if (st !== 'run') duel.hasCrashed = true;
+    } else if (duel.goAt === null || now < duel.goAt) duel.startD = d;
+    else if (st !== 'run' && !duel.hasCrashed) {
+      duel.hasCrashed = true;
+      this.keep();
     }
   }
 
@@ -121,13 +130,14 @@ export class GhostDuels {
     else if (frame.a === 'refuse') driver.duel = null;
     else if (duel.goAt === null) return;
     else if (frame.a === 'ghost') {
-      if (duel.positions.take(now)) this.show(player, frame);
+      if (driver.positions.take(now)) this.show(player, frame);
     } else if (frame.a === 'finish') {
       driver.duel = null;
       const hasWon = frame.result === 'win' && this.isWon(driver, duel, now);
       // A guest's name has no place for a tag.
       const granted = hasWon && accountId !== null && !entry.guest && this.reward(accountId);
       player.send({ t: 'fm', a: 'result', result: hasWon ? 'win' : 'lose', granted });
+      this.keep();
     }
   }
 
@@ -138,8 +148,7 @@ export class GhostDuels {
   }
 
   private offer(player: Player, driver: Driver, now: number): void {
-    const positions = new Allowance(POSITION_RATE);
-    driver.duel = { until: now + OFFER.openMs, goAt: null, startD: null, hasCrashed: false, positions };
+    driver.duel = { until: now + OFFER.openMs, goAt: null, startD: driver.d, hasCrashed: false };
     driver.offerFrom = now + OFFER.againMs;
     player.send({ t: 'fm', a: 'approach', ms: OFFER.openMs });
   }
@@ -147,13 +156,20 @@ export class GhostDuels {
   private start(player: Player, duel: Duel, now: number): void {
     duel.goAt = now + DUEL.countdownMs;
     duel.until = now + DUEL.longestMs;
-    duel.startD = null;
     player.send({ t: 'fm', a: 'start', crash: this.room.backEnd.random.fraction() < DUEL.crashChance });
+    this.keep();
+  }
+
+  private keep(): void {
+    const running = [...this.drivers.values()].flatMap(({ accountId, duel }) => {
+      return duel && accountId !== null ? [[accountId, duel]] : [];
+    });
+    keepHappening(this.room, 'duels', [...this.held, ...running]);
   }
 
   /** By the road that the relay saw the player drive since the go, and the time that it took. */
   private isWon({ d }: Driver, { goAt, startD, hasCrashed }: Duel, now: number): boolean {
-    if (goAt === null || startD === null || hasCrashed) return false;
+    if (goAt === null || hasCrashed) return false;
     return isWholeDuel(d - startD, (now - goAt) / SECOND_MS);
   }
 

@@ -3,8 +3,10 @@
 import type { GlitchNews } from '@/live/legend/legendRecords';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';
 import type { Heard } from '../../online/frames/clientFrames';
+import { isAccountKey } from '../../online/identity';
 import type { Departure, Player } from '../../online/Player';
 import type { FreeRoom } from '../../online/rooms/FreeRoom';
+import { keepHappening, keptHappening } from '../../online/rooms/happenings';
 import type { Member } from '../../online/rooms/Room';
 import { FASTEST_CAR } from '../../runs/fastestCar';
 import { switchOn } from '../../status/switches';
@@ -29,22 +31,38 @@ interface Zone extends Span {
   until: number;
   told: Set<Player>;
   /** Where and when each player was first seen on its road, warnings included; by the key of whoever may come back. */
-  entries: Map<string, { d: number; at: number }>;
+  entries: Map<string, Entry>;
+}
+
+interface Entry {
+  d: number;
+  at: number;
+}
+
+/** As the store has it. */
+type KeptZone = Omit<Zone, 'told' | 'entries'> & { entries: [string, Entry][] };
+
+/** Guests' keys hold their addresses, and they win no gems. */
+function asKept({ told: _, entries, ...zone }: Zone): KeptZone {
+  return { ...zone, entries: [...entries].filter(([key]) => isAccountKey(key)) };
 }
 
 export class RoomGlitches {
-  private zone: Zone | null = null;
+  private zone: Zone | null;
   private nextBlock = first / every;
   private readonly looks = new Rounds(CALL.everyMs);
-  private opened = 0;
 
-  constructor(private readonly room: FreeRoom) {}
+  constructor(private readonly room: FreeRoom) {
+    const kept = keptHappening<KeptZone>(room, 'zone');
+    this.zone = kept && { ...kept, told: new Set(), entries: new Map(kept.entries) };
+  }
 
   noteState(member: Member, { d, st }: Pick<Heard<'state'>, 'd' | 'st'>, now: number): void {
     if (st === 'run') this.reachBlock(member, d, now);
     const { zone } = this;
     if (!zone || d < zone.signs || d > zone.end || zone.entries.has(member.key)) return;
     zone.entries.set(member.key, { d, at: now });
+    this.keep();
   }
 
   /** The game of whoever is cut off drives on through the zone. */
@@ -92,9 +110,11 @@ export class RoomGlitches {
 
   private open({ signs, start, end }: Span, by: string, now: number): void {
     if (!switchOn(this.room.backEnd, 'bioGlitch')) return;
-    const k = `${this.room.number}-${++this.opened}`;
+    // Never that of an earlier zone, also after a restart: a game takes no notice of one that it knows.
+    const k = `${this.room.number}-${signs}`;
     this.zone = { k, signs, start, end, by, until: now + LASTS_MS, told: new Set(), entries: new Map() };
     this.tell(this.zone);
+    this.keep();
   }
 
   /** Also to whoever has come since. */
@@ -109,6 +129,11 @@ export class RoomGlitches {
   private close({ k, told }: Zone): void {
     for (const player of told) player.send({ t: 'lg', a: 'off', k });
     this.zone = null;
+    this.keep();
+  }
+
+  private keep(): void {
+    keepHappening(this.room, 'zone', this.zone && asKept(this.zone));
   }
 
   private isBehindAll({ end }: Zone, now: number): boolean {

@@ -210,6 +210,35 @@ describe('a free-roam room', () => {
     expect(accounts[0].user().gems).toBe(120);
   });
 
+  test('a restart of the server takes it from nobody, and what follows is another zone', async () => {
+    bia.cut();
+    ana.speed = 80;
+    await relay.server.admin('zone', 'Ana');
+    relay.pass(2);
+    const zone = ana.last('lg');
+    if (zone?.a !== 'on') throw new Error('No zone was opened.');
+    relay.pass((zone.end - ana.d) / 80 - 10);
+    relay.restart();
+    relay.pass(5);
+    const { room, seed } = ana.last('match') ?? {};
+    const back = await relay.enter({ token: accounts[0].token, room, re: { seed, bm: 3 } });
+    back.d = ana.d;
+    back.speed = 80;
+    relay.pass(6);
+    await end(back, zone.k, 120);
+    expect(back.all('lg').map(({ a, k }) => [a, k])).toEqual(['on', 'win', 'off'].map((a) => [a, zone.k]));
+    expect(accounts[0].user().gems).toBe(120);
+
+    relay.restart();
+    const again = await relay.enter({ token: accounts[0].token, room, re: { seed, bm: 3 } });
+    again.moveTo(back.d);
+    relay.pass(1.1);
+    expect(again.all('lg')).toEqual([]);
+    await relay.server.admin('zone', 'Ana');
+    relay.pass(1.1);
+    expect(again.last('lg')).toMatchObject({ a: 'on', k: expect.not.stringMatching(`^${zone.k}$`) });
+  });
+
   test('nobody wins by a leap to its end', async () => {
     ana.speed = bia.speed = 60;
     const zone = await call();

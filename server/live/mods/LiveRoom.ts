@@ -6,6 +6,7 @@ import type { Heard } from '../../online/frames/clientFrames';
 import { accountOfToken } from '../../online/identity';
 import { type OnlineText, saying } from '../../online/onlineTexts';
 import type { Player } from '../../online/Player';
+import { keepHappening, keptHappening } from '../../online/rooms/happenings';
 import type { Member, Room } from '../../online/rooms/Room';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import type { LiveItems } from './LiveItems';
@@ -31,6 +32,11 @@ export class LiveRoom {
   private lookedAt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly room: Room) {}
+
+  /** After a restart of the server. */
+  goOn(): void {
+    this.mods = keptHappening(this.room, 'mods') ?? [];
+  }
 
   tick(now: number): void {
     this.items?.tick(now);
@@ -102,6 +108,7 @@ export class LiveRoom {
     const id = this.room.backEnd.random.hex(RANDOM_ID_DIGITS);
     const started = { id, mod, start, until, startedBy: accountId, host: brand ? member.entry.name : undefined };
     this.mods = [...running, started];
+    keepHappening(this.room, 'mods', this.mods);
     if (mod === 'gift_rain') for (const guest of this.room.members.values()) this.noteGuest(guest, started, now);
     this.tell(now);
     return null;
@@ -114,6 +121,7 @@ export class LiveRoom {
     if (brand && stopped.startedBy !== accountId) return 'online.live.no';
     if (stopped.mod === 'gift_rain') endRain(this.room.backEnd, id, now);
     this.mods = this.mods.filter((mod) => mod !== stopped);
+    keepHappening(this.room, 'mods', this.mods);
     this.tell(now);
     return null;
   }

@@ -169,7 +169,15 @@ describe('in a room', () => {
     const [rainbow, lava] = roomMods();
     expect(lava.until - lava.start).toBe(15 * MINUTE_MS);
     for (const { id } of [rainbow, lava]) await host.send({ t: 'lv', act: 'stop', id });
-    expect(roomMods().map(({ mod }) => mod)).toEqual(['rainbow', 'neon_rain', 'glitch']);
+    const left = ['rainbow', 'neon_rain', 'glitch'];
+    expect(roomMods().map(({ mod }) => mod)).toEqual(left);
+
+    // They outlive a restart of the server.
+    const { room, seed } = ana.last('match') ?? {};
+    relay.restart();
+    ana = await relay.enter({ token: accounts.ana.token, room, re: { seed } });
+    relay.pass(0.1);
+    expect(roomMods().map(({ mod }) => mod)).toEqual(left);
   });
 
   test('gifts of a room pay whoever was there, for two minutes, also when the room has closed since', async () => {

@@ -54,7 +54,7 @@ export class FreeRoom extends Room {
   readonly rides = new Rides(this);
   private readonly ghosts = new GhostDuels(this);
   /** Only on a road with biomes. */
-  private readonly glitches = this.road.bm ? new RoomGlitches(this) : null;
+  private readonly glitches: RoomGlitches | null;
   /** Where each car was last seen, by its id. */
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
@@ -75,6 +75,9 @@ export class FreeRoom extends Room {
     this.frontier = new Frontier(now, drivenOn(backEnd, seed));
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
+    this.glitches = road.bm ? new RoomGlitches(this) : null;
+    this.live.goOn();
+    this.ghosts.goOn();
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? FREE_ROOM.ownDrivers : 0)) {
       const { id, slot } = this.addCar(backEnd.relay.nextId(), { ...card, hb: true }).entry;
       this.driverIds.push(id);

@@ -148,6 +148,19 @@ test('one pick leaves the rest of the cabin as another device has furnished it s
   expect([await interiorsOf(fabi), onScreen()]).toEqual([furnished, furnished]);
 });
 
+test('one pick is sent with the rest of the cabin, as the server before an update knows only whole ones', async () => {
+  const hugo = await headless().backEnd.signUp('Hugo');
+  await hugo.ok('POST /api/interior', { model: 'aero', interior: { leather: RED } });
+  await signIn(hugo);
+  await openTab();
+  const network = vi.spyOn(globalThis, 'fetch');
+  pick('details', 'pedals', 'black');
+  await headless().advance(SAVED_S);
+  const sent = network.mock.calls.filter(([url]) => `${url}`.includes('interior')).map(([, init]) => `${init?.body}`);
+  network.mockRestore();
+  expect(sent.map((body) => JSON.parse(body).interior)).toEqual([{ leather: RED, pedals: 'black' }]);
+});
+
 test("a pick that is made before the account's record has come leaves what a guest has made of the cabin", async () => {
   const gina = await headless().backEnd.signUp('Gina');
   await openTab();

@@ -5,7 +5,7 @@
 import { request } from '@/account/client/session';
 import { asRecord, keysOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
-import { changedFields } from '@/base/layChanges';
+import { changedFields, withFields } from '@/base/layChanges';
 import { readRecord as readStored, removeKey, writeJson } from '@/base/storage';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { cockpitOn } from '@/shell/launch/launchSwitches';
@@ -193,7 +193,10 @@ function forgetDevice(): void {
   removeKey(DEVICE_KEY);
 }
 
-/** Only the picks are sent, for a car that another device may have furnished meanwhile. After a reset they are all of it. */
+/**
+ * Only the picks count, for a car that another device may have furnished meanwhile; after a reset they are all of it. The
+ * rest goes along for a server that is older than this page, as one is until it restarts: it takes the record whole.
+ */
 async function upload(director: CockpitDirector, model: string, { reset, part }: Change): Promise<boolean> {
   const { choices, game } = director;
   // With this pick the account would have furnished the car, and what a guest has made of it would be lost.
@@ -203,7 +206,8 @@ async function upload(director: CockpitDirector, model: string, { reset, part }:
   }
   const { token, answers } = choices;
   const isPicked = Object.keys(part).length > 0;
-  const picks = reset ? { interior: part } : { interior: part, was: {} };
+  const rest = reset ? undefined : withFields(choices.saved.get(model) ?? {}, {}, keysOf(part));
+  const picks = { interior: { ...rest, ...part }, was: rest };
   const reply = await request(game.account, 'POST /api/interior', { model, ...(isPicked ? picks : { reset }) });
   if (token !== choices.token || (!reply.ok && (reply.net || reply.status === TOO_MANY_REQUESTS))) return false;
   const isLatest = answers === choices.answers++;

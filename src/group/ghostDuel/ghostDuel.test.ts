@@ -3,6 +3,7 @@ import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { enterFree } from '@/online/queue/queueEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { Relay } from '../../../server/online/Relay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { FantasmaCar } from './FantasmaCar';
 
@@ -36,7 +37,7 @@ async function acceptAndRace(): Promise<void> {
   await headless().until(() => phase() === 'race', 8);
 }
 
-test('a race that is won gives the tag, once', async () => {
+test('a race that is won gives the tag, once, also when the server has started anew meanwhile', async () => {
   const drive = headless();
   expect([textOf('fm-title'), isUnhidden(elById('fm-acts'))]).toEqual(['Aceita o desafio?', true]);
   await acceptAndRace();
@@ -44,6 +45,9 @@ test('a race that is won gives the tag, once', async () => {
     game().player.speed = 100;
     game().run.ghost = 1;
   };
+  const { backEnd } = drive.backEnd;
+  Object.assign(backEnd, { relay: new Relay(backEnd) });
+  game().mp.ws?.close();
   await drive.until(() => phase() === 'result', 45);
   expect([textOf('fm-title'), textOf('fm-sub')]).toEqual(['Você venceu', 'A tag ??? é sua para sempre.']);
   await drive.until(hasTag, 5);

@@ -37,6 +37,8 @@ export class QuintaGlue {
   sala: MeetRoom | null = null;
   /** The room that the player is just leaving, which may still be telling how it stands. */
   leaving: MeetLink | null = null;
+  /** The line was lost since the room last told how it stands. */
+  wasCut = false;
   /** What is driven in its pit's venue, and the road there. */
   trial: Trial | null = null;
   road: MeetRoad | null = null;

@@ -6,6 +6,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
 import { distanceOnScreen } from '@/online/spectate/spectatedCar';
+import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pressAt } from '../../../tests/support/game/pageWords';
@@ -203,6 +204,29 @@ test('a heat that has lost its link is over with that of the others, and paid', 
   await drive.until(() => game.account.user?.races === races + 1, 5);
   game.screens.meet.ui.close();
   hugo.cut();
+  await drive.advance(1);
+});
+
+test('a restart of the server costs nobody their turn, and a heat that it has forgotten does not start', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  const restart = async () => {
+    Object.assign(backEnd.backEnd, { relay: new Relay(backEnd.backEnd) });
+    game.mp.ws?.close();
+    await drive.until(({ mp }) => mp.qn?.tries === 1);
+    await drive.until(({ mp }) => mp.qn?.tries === 0, 5);
+  };
+  await enterRoom('2026-11-19 21:15');
+  pressAt('[data-act="fila"]');
+  await drive.until(({ qnGlue }) => qnGlue.sala?.prova);
+  await restart();
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  pressAt('#qn-pronto');
+  await drive.until(({ online }) => online.match, 5);
+  await restart();
+  await drive.advance(12);
+  expect([game.state, game.online.match, isUnhidden(elById('qn-ui'))]).toEqual(['menu', null, true]);
+  game.screens.meet.ui.close();
   await drive.advance(1);
 });
 

@@ -1,5 +1,6 @@
 /** Hears the room of the meet for the game, and opens its screen, which is downloaded on first use. */
 import type { Game } from '@/core/Game';
+import { qnSend } from '@/online/relay/roomLinks';
 import { qnRouteSpec } from '@/road/route/meetRoads';
 import { isIosApp } from '@/shell/appShell';
 import { quintaIosOn, quintaOn } from '@/shell/launch/launchSwitches';
@@ -26,12 +27,22 @@ export function showMeet({ mp, screens }: Game): boolean {
 export function onQuinta(game: Game, msg: MeetMsg): void {
   const { qnGlue: glue, screens, mp } = game;
   if (mp.qn && mp.qn === glue.leaving) return;
-  if (msg.ev === 'sala') enterRoom(glue, msg);
-  else if (msg.ev === 'pit') {
+  if (msg.ev === 'caiu') glue.wasCut = true;
+  else if (msg.ev === 'sala') {
+    queueAgain(game, msg);
+    enterRoom(glue, msg);
+  } else if (msg.ev === 'pit') {
     glue.pit = msg.list;
     syncPit(glue);
   } else if (msg.ev === 'saiu' || msg.ev === 'erro') leaveRoom(glue);
   screens.meet.ui.onMsg(msg);
+}
+
+/** A server that has started anew knows of nobody who waits. */
+function queueAgain({ mp, qnGlue: glue }: Game, { prova: now }: MeetRoom): void {
+  const prova = glue.sala?.prova;
+  if (glue.wasCut && prova && !now) qnSend(mp, 'fila', { prova });
+  glue.wasCut = false;
 }
 
 function enterRoom(glue: QuintaGlue, sala: MeetRoom): void {

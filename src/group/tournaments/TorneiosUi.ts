@@ -21,7 +21,7 @@ import { OneAtATime } from '@/base/loading/OneAtATime';
 import { serverNow, setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { leaveMatch } from '@/online/match/leaveMatch';
+import { backFromMatch, leaveMatch } from '@/online/match/leaveMatch';
 import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
@@ -152,6 +152,11 @@ export class TorneiosUi {
     this.noteText(message);
     // The others are gone from the road, and nothing else would say why.
     if (message.ev === 'caiu' && game.mp.tn?.tries === 1 && RACING.has(game.state)) showToast(game.hud, this.msg);
+    if (this.isForgotten(message)) {
+      backFromMatch(game);
+      this.show();
+      return;
+    }
     // A race that has lost its link counts no more, although the car still drives.
     if (RACING.has(game.state) && game.mp.inMatch) return;
     const { ev } = message;
@@ -161,6 +166,12 @@ export class TorneiosUi {
     if (game.mp.tn && ev !== 'erro') this.view = 'sala';
     if (isNews || ev === 'erro') this.appear();
     if (this.isOpen) this.draw();
+  }
+
+  /** A server that has started anew knows nothing of the phase that was on, and lets it be driven again. */
+  private isForgotten(message: Extract<TournamentMsg, { t: 'tn' }>): boolean {
+    const { online, mp } = this.game;
+    return message.ev === 'sala' && message.st === 'intervalo' && online.match?.tn !== undefined && !mp.inMatch;
   }
 
   /** A phase starts soon: the room tells which, and makes way for the countdown. */
@@ -309,6 +320,7 @@ export class TorneiosUi {
     if (reply.ok) this.cur = reply.t;
     this.say(reply.ok ? tr('torneio.subbed') : reply.error || tr('torneio.subFail'));
     if (reply.ok) this.draw();
+    else await this.loadDetail();
   }
 
   private async signOff(): Promise<void> {
@@ -317,7 +329,7 @@ export class TorneiosUi {
     const reply = await this.request.run(() => quitTournament(game.account, cur.id));
     if (!reply) return;
     this.say(reply.ok ? tr('torneio.unsubbed') : reply.error || tr('torneio.fail'));
-    if (reply.ok) await this.loadDetail();
+    await this.loadDetail();
   }
 
   private async cancel(): Promise<void> {
@@ -325,8 +337,9 @@ export class TorneiosUi {
     if (!cur || !confirm(tr('torneio.cancelConfirm'))) return;
     const reply = await this.request.run(() => cancelTournament(game.account, cur.id));
     if (!reply) return;
-    if (reply.ok) await this.openList(tr('torneio.canceled'));
-    else this.say(reply.error || tr('torneio.fail'));
+    if (reply.ok) return this.openList(tr('torneio.canceled'));
+    this.say(reply.error || tr('torneio.fail'));
+    await this.loadDetail();
   }
 
   private async openForm(): Promise<void> {

@@ -125,7 +125,7 @@ function betweenHtml(sala: TournamentRoom, { fase }: RoomRecord, serverNow: numb
   const title = fase
     ? html`<h3 class="tn-phase">${tr('torneio.phaseEnd', { a: fase.fase, b: fase.total })}</h3>
       <p>${tr('torneio.passedN', { a: fase.passa, b: fase.n })}</p>`
-    : phaseTitle(sala);
+    : sala.fase > 0 && phaseTitle(sala);
   return html`${title}${standingHtml(sala)}
     <p class="${st === 'intervalo' && 'tn-clock'}">${
       st === 'intervalo' ? countdownHtml('torneio.nextIn', next ?? 0, serverNow) : tr('torneio.running')
@@ -133,9 +133,9 @@ function betweenHtml(sala: TournamentRoom, { fase }: RoomRecord, serverNow: numb
     ${fase && topHtml(fase)}`;
 }
 
-/** Whoever has crashed in a phase that still runs has neither passed nor fallen yet. */
-function standingHtml({ me, st }: TournamentRoom): Markup | false {
-  if (me?.vivo) return st === 'intervalo' && html`<p class="tn-me is-in">${tr('torneio.passed')}</p>`;
+/** Whoever has crashed in a phase that still runs has neither passed nor fallen yet, nor has anybody before the first. */
+function standingHtml({ me, st, fase }: TournamentRoom): Markup | false {
+  if (me?.vivo) return st === 'intervalo' && fase > 0 && html`<p class="tn-me is-in">${tr('torneio.passed')}</p>`;
   if (!me?.out) return false;
   const { out: n, place } = me;
   // Whoever missed the start of the first phase has no place in it.

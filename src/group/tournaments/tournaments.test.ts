@@ -5,6 +5,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { tnCountdown } from '@/shell/text/formats';
+import { Relay } from '../../../server/online/Relay';
 import { TestContender } from '../../../server/testing/TestContender';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -81,7 +82,15 @@ test('a player signs up, drives a phase among ghosts, and is brought back to the
   await until('Fim da fase 1', 10);
   expect([game().state, isOpen(), page().includes('Você passou para a próxima fase!')]).toEqual(['menu', true, true]);
   // The next phase begins by itself, also for a player who looks at something else.
-  await drive.until(({ state, online }) => state === 'running' && online.match?.tn?.fase === 2, 90);
+  const nextPhase = () =>
+    drive.until(({ state, online, mp }) => state === 'running' && mp.inMatch && online.match?.tn?.fase === 2, 90);
+  await nextPhase();
+  // A server that has started anew lets it be driven again, and nobody drives on alone until then.
+  Object.assign(backEnd.backEnd, { relay: new Relay(backEnd.backEnd) });
+  game().mp.ws?.close();
+  await until('Próxima fase em', 10);
+  expect([game().state, isOpen()]).toEqual(['menu', true]);
+  await nextPhase();
   drive.keepClearAt = null;
   game().queue.slots.onMenu();
   expect([game().state, isOpen(), game().season.night.kind]).toEqual(['menu', true, '']);

@@ -18,6 +18,7 @@ import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/gro
 import { leaveRoom } from '@/group/meet/meetRoom';
 import { type MeetMsg, TRIALS } from '@/group/meet/readMeet';
 import { showToast } from '@/hud/race/Notices';
+import { backFromMatch } from '@/online/match/leaveMatch';
 import { releasePlayer } from '@/online/queue/releasePlayer';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
@@ -345,15 +346,15 @@ export class QuintaUi {
     clearTimeout(this.menuT);
     this.menuT = setTimeout(
       () => {
-        const { state, commands, online, mp } = this.game;
+        const { state, online, mp } = this.game;
         if (ENDING_STATES.has(state) && attempt < MOST_TRIES) {
           // On a hidden page no last moment plays out.
           this.backToPit(attempt + Number(!document.hidden));
           return;
         }
-        // A heat that has lost its link ends for nobody else, although the car still drives.
+        // A heat that has lost its link ends for nobody else, although the car still drives, or is about to start.
         const isCut = online.match?.qn !== undefined && !mp.inMatch;
-        if (AFTER.has(state) || (isCut && state !== 'menu')) commands.toMenu();
+        if (AFTER.has(state) || isCut) backFromMatch(this.game);
         if (this.game.state === 'menu' && this.room) this.show();
       },
       attempt === 0 ? MS.toPit : MS.toPitAgain,
