@@ -217,10 +217,13 @@ test('what a season owes to somebody waits for days if it cannot be handed out, 
 
 test('missions are swapped twice, closed weeks stay closed, and "collect all" pays bonus and pack', async () => {
   const { server, ana } = await playerOn(GELO);
-  const swap = (slot: number) => ana.call('POST /api/passe2/trocar', { kind: 'w', slot, week: 1 });
+  const swap = (slot: number, id?: string) => ana.call('POST /api/passe2/trocar', { kind: 'w', slot, id, week: 1 });
   const weekOf = async (k: number) => (await passe2(ana)).missions.weeks[k - 1];
   const [first] = (await weekOf(1)).list;
-  expect([(await swap(0)).ok, (await swap(1)).ok, (await swap(2)).ok]).toEqual([true, true, false]);
+  expect((await swap(0, first.id)).ok).toBe(true);
+  // From a page on which the first one still stands.
+  expect((await swap(0, first.id)).ok).toBe(false);
+  expect([(await swap(1)).ok, (await swap(2)).ok]).toEqual([true, false]);
   expect((await weekOf(1)).list[0].id).not.toBe(first.id);
   expect(await ana.call('POST /api/passe2/pacote', { week: 2 })).toMatchObject({ ok: false });
   expect(await ana.call('POST /api/passe2/pacote', { week: 1 })).toMatchObject({ ok: false });

@@ -44,6 +44,7 @@ export class CarreiraCard {
   private readonly element: HTMLElement;
   private readonly art: HTMLElement;
   private readonly text: HTMLElement;
+  /** By the device's clock, which goes on while a phone sleeps. */
   private peekedAt = Number.NEGATIVE_INFINITY;
   private isWarming = false;
 
@@ -140,8 +141,8 @@ export class CarreiraCard {
     this.isWarming = true;
     const warm = async (): Promise<void> => {
       if (this.element.isConnected && isLaidOut(this.element)) {
-        const isDue = performance.now() - this.peekedAt > PEEK_EVERY_MS || !this.memory.summary?.win.length;
-        if (isDue) this.peekedAt = performance.now();
+        const isDue = Date.now() - this.peekedAt > PEEK_EVERY_MS || !this.memory.summary?.win.length;
+        if (isDue) this.peekedAt = Date.now();
         await this.game.screens.career.warm();
         await this.game.screens.career.inst?.warm(isDue);
       }

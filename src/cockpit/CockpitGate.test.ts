@@ -58,6 +58,9 @@ test("each car carries its player's horn, also before anything of the cabin is t
   gate.onUser();
   await vi.waitFor(() => expect(gate.hornFor('aero')).toBe('duck'));
   expect(gate.hornFor('kaze')).toBe('std');
+  await ana.ok('POST /api/interior', { model: 'kaze', interior: { horn: 'duck' } });
+  gate.renew();
+  await vi.waitFor(() => expect(gate.hornFor('kaze')).toBe('duck'));
 
   await refresh(account);
   takeLaunchSwitches({ cockpit: true });

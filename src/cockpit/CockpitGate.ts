@@ -98,6 +98,13 @@ export class CockpitGate {
     if (owner && enfeitesOn()) void this.readHorns(owner);
   }
 
+  /** The player may have furnished a car on another device since this page last asked. */
+  renew(): void {
+    if (this.director) this.director.choices.lastUser = '';
+    this.hornsFor = '';
+    this.onUser();
+  }
+
   private async readHorns(owner: string): Promise<void> {
     const reply = await request(this.host.account, 'POST /api/interior', {});
     if (this.hornsFor !== owner || !reply.ok || !reply.enabled) return;

@@ -1,6 +1,7 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
 import type { AccountClient } from '@/account/AccountClient';
 import type { AccountUser } from '@/account/accountUser';
+import { progress } from '@/account/api/progression';
 import { flushRetry } from '@/account/client/retryQueue';
 import { guestGoldPending } from '@/account/client/runReports';
 import { followWallet, recheckSession, refresh } from '@/account/client/session';
@@ -184,6 +185,13 @@ function followTime(game: Game): void {
     if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;
     page.isBack = false;
     renewCar(game);
+    void progress(account);
+    void game.presetStore.load(true);
+    game.ckGate?.renew();
+    // Whatever stood open while the phone slept.
+    game.screens.trunk.inst?.renewRoom();
+    game.screens.spin.inst?.renew();
+    game.screens.career.inst?.renew();
   };
   document.addEventListener('visibilitychange', followDay);
   setInterval(followDay, DAY_LOOK_MS);

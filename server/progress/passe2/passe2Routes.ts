@@ -188,11 +188,17 @@ export const passe2Routes = {
   }),
 
   'POST /api/passe2/trocar': route({
-    body: v.object({ kind: missionKind, slot: wholeNumber(0, 9), week: weekField, nonce: nonceField }),
+    body: v.object({
+      kind: missionKind,
+      slot: wholeNumber(0, 9),
+      id: v.optional(text(32)),
+      week: weekField,
+      nonce: nonceField,
+    }),
     once: (body) => body.nonce,
     answersUser: true,
     handle({ backEnd, account, body }) {
-      swapMission(backEnd, currentPass(backEnd, account), weekOf(body), body.slot);
+      swapMission(backEnd, currentPass(backEnd, account), weekOf(body), body.slot, body.id);
       return { passe2: passe2State(backEnd, account.id) };
     },
   }),

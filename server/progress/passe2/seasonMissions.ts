@@ -222,10 +222,11 @@ export function claimAllMissions(backEnd: BackEnd, pass: SeasonPass, haul: Haul,
   }
 }
 
-export function swapMission(backEnd: BackEnd, pass: SeasonPass, week: number, slot: number): void {
+/** @param id as it was shown: another device may have put another mission there */
+export function swapMission(backEnd: BackEnd, pass: SeasonPass, week: number, slot: number, id?: string): void {
   const list = openList(backEnd, pass, week);
   const mission = list.missions.at(slot);
-  if (!mission) throw refuse(reason('p2.noMission'), { status: 409 });
+  if (!mission || (id ?? mission.id) !== mission.id) throw refuse(reason('p2.noMission'), { status: 409 });
   if (isDone(mission)) throw refuse(reason('p2.swapDone'), { status: 409 });
   if (list.swaps >= (week > 0 ? swapsWeek : swapsDay)) throw refuse(reason('p2.noSwap'), { status: 409 });
 

@@ -52,6 +52,8 @@ export async function perfBuy(account: AccountClient, car: string, upgrade: Upgr
     request(account, 'POST /api/perf/buy', { ...purchase, nonce }),
   );
   if (reply.ok) account.perfTable = { ...DEFAULT_PERF_TABLE, ...reply.perf };
+  // Another device may have improved the car.
+  else if (!reply.net) await perfInfo(account);
   return reply;
 }
 

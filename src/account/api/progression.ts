@@ -12,10 +12,12 @@ import { withNonce } from '../client/withNonce';
 
 type ProgressRoute = Extract<RouteName, `POST /api/progress/${'daily' | 'mission' | `pass${string}`}`>;
 
-/** Asked for again after a lost answer, a claim gets that answer. */
-function claim<Name extends ProgressRoute>(account: AccountClient, name: Name, body: BodyOf<Name>) {
+/** Asked for again after a lost answer, a claim gets that answer. What is refused, another device may have collected. */
+async function claim<Name extends ProgressRoute>(account: AccountClient, name: Name, body: BodyOf<Name>) {
   const what = JSON.stringify([name, account.progressState?.day, body]);
-  return withNonce(account, what, (nonce) => request(account, name, { ...body, nonce }));
+  const reply = await withNonce(account, what, (nonce) => request(account, name, { ...body, nonce }));
+  if (!reply.ok && !reply.net) await progress(account);
+  return reply;
 }
 
 /** Null when there is no telling. */
@@ -135,9 +137,10 @@ export function passe2Pack(account: AccountClient, week: number) {
   return act(account, 'POST /api/passe2/pacote', { week });
 }
 
-export function passe2Swap(account: AccountClient, kind: MissionKind, slot: number, week: number) {
-  return withNonce(account, `swap ${kind} ${week} ${slot}`, (nonce) =>
-    act(account, 'POST /api/passe2/trocar', { kind, slot, week, nonce }),
+/** @param id of the mission that was shown in that place */
+export function passe2Swap(account: AccountClient, kind: MissionKind, slot: number, id: string, week: number) {
+  return withNonce(account, `swap ${kind} ${week} ${slot} ${id}`, (nonce) =>
+    act(account, 'POST /api/passe2/trocar', { kind, slot, id, week, nonce }),
   );
 }
 

@@ -11,7 +11,7 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import { CarreiraRivais } from '../race/CarreiraRivais';
 import type { AttemptScreen, CarreiraTentativa } from '../race/careerAttempt';
 import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
-import { FUGA_ID, faseIndex, judgeRun, withAdapt, withCarro } from '../rules/phaseRules';
+import { FUGA_ID, faseById, faseIndex, judgeRun, withAdapt, withCarro } from '../rules/phaseRules';
 import { missionName } from './careerNames';
 import type { RunOutcome } from './sheets/resultPanel';
 
@@ -23,7 +23,7 @@ registerTexts({
 
 /** The screen around the attempts. */
 interface AttemptPanels {
-  onAnswer(reply: CareerAnswer): void;
+  onAnswer(reply: CareerAnswer): unknown;
   showResult(outcome: RunOutcome): void;
   closeSheet(): void;
   open(fase?: string): unknown;
@@ -55,15 +55,18 @@ export class CareerAttempts implements AttemptScreen {
   }
 
   /** Answers null once the race begins, and otherwise what to tell the player. */
-  async begin(fase: CarreiraFase, isStillWanted: () => boolean): Promise<string | null> {
+  async begin(id: string, isStillWanted: () => boolean): Promise<string | null> {
     const { account, look, commands } = this.game;
     // The result of the fase before may still be waiting, and with it the key to this one.
     await flushRetry(account);
     const earner = earnerNow(account);
-    const reply = await prepareCareerRun(account, fase.id, look.model);
-    this.panels.onAnswer(reply);
+    const reply = await prepareCareerRun(account, id, look.model);
+    await this.panels.onAnswer(reply);
     if (!reply.ok || !reply.tentativa) return (!reply.ok && reply.error) || tr('carreira.startFail');
     const { tentativa, nivel = 0, adapt = 1, fx = {}, policia, procurado = 0, pecas = [] } = reply;
+    // The wanted level makes an escape longer, and runs on another device may have raised it since the sheet was drawn.
+    const fase = faseById(id, procurado);
+    if (!fase) return this.drop();
     const driven = withAdapt(withCarro(fase, nivel), adapt);
     await this.run.prepare(driven).catch((error) => console.warn('[carreira] adversários', error));
 

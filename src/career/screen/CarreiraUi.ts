@@ -110,7 +110,7 @@ export class CarreiraUi {
     this.mapHost = new CareerMapHost(game);
     this.owner = careerOwner(game.account);
     this.attempts = new CareerAttempts(game, {
-      onAnswer: (reply) => this.take(reply),
+      onAnswer: (reply) => this.follow(reply),
       showResult: (outcome) => this.showSheet('result', resultHtml(outcome)),
       closeSheet: () => this.closeSheet(),
       open: (fase) => this.open(fase),
@@ -144,11 +144,18 @@ export class CarreiraUi {
 
   /** Starts the current fase at once, if it can be driven, and otherwise shows why not. */
   async quick(): Promise<void> {
+    // It may have been won on another device.
+    await this.peek();
     const { view } = this;
     const fase = view && faseById(view.atual);
     if (!this.game.account.hasSession || !fase) await this.open();
     else if (faseLock(fase, view, this.car)) await this.open(fase.id, true);
     else await this.start(fase.id);
+  }
+
+  /** Another device may have won fases since. */
+  renew(): void {
+    if (this.isOpen) void this.refresh();
   }
 
   close(): void {
@@ -246,6 +253,14 @@ export class CarreiraUi {
     if (body.act === 'terminar') this.attempts.showAnswer(body.tentativa, reply);
   }
 
+  /** What is refused stood on a screen that knows nothing of another device's doings. */
+  private async follow(reply: CareerAnswer): Promise<void> {
+    const { account } = this.game;
+    const { token } = account;
+    const news = reply.ok || reply.net ? reply : await careerState(account);
+    if (token === account.token) this.take(news);
+  }
+
   private take(reply: CareerAnswer): void {
     if (!reply.ok) return;
     this.view = reply.carreira;
@@ -308,16 +323,15 @@ export class CarreiraUi {
   }
 
   private async start(id: string): Promise<void> {
-    const { view, attempts } = this;
-    const fase = view && faseById(id, Math.max(1, view.procurado.lv));
-    if (!fase || !attempts.canStart()) return;
+    const { attempts } = this;
+    if (!attempts.canStart()) return;
     const wasOpen = this.isOpen;
     const refusal = await this.request.run(() => {
       const button = document.getElementById('cr-start');
       button?.toggleAttribute('disabled', true);
       if (button) setText(button, tr('carreira.preparing'));
       // Whoever closes the screen meanwhile has thought better of it.
-      return attempts.begin(fase, () => !wasOpen || this.isOpen);
+      return attempts.begin(id, () => !wasOpen || this.isOpen);
     });
     if (refusal === null) this.close();
     else if (refusal && this.isOpen) this.showFase(id, refusal);
@@ -331,7 +345,7 @@ export class CarreiraUi {
     const backTo = this.backTarget();
     const reply = await this.request.run(() => buyCareerPart(this.game.account, type));
     if (!reply) return;
-    this.take(reply);
+    await this.follow(reply);
     if (reply.ok) speak(`${tr('carreira.yourParts')}: ${partName(type)}`);
     const error = reply.ok ? '' : reply.error || tr('carreira.buyFail');
     if (isUnhidden(this.sheet)) this.showParts({ backTo, error });
@@ -341,7 +355,7 @@ export class CarreiraUi {
     const backTo = this.backTarget();
     const reply = await this.request.run(() => fitCareerPart(this.game.account, slot, id));
     if (!reply) return;
-    this.take(reply);
+    await this.follow(reply);
     const error = reply.ok ? '' : reply.error;
     if (!isUnhidden(this.sheet)) return;
     if (backTo) this.showFase(backTo, error);

@@ -160,6 +160,7 @@ test('a refused purchase says why, and then shows the offer as it is now', async
     'Comprado por 7. Já está na sua garagem.',
     null,
   ]);
+  expect(wordsAt('#galpao .gp-card:nth-child(3) .gp-stamp')).toBe('Comprado');
 });
 
 test('a purchase whose answer was lost is told at the next press, and paid once', async () => {

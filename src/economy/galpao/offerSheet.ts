@@ -153,7 +153,10 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
     celebrate(ui, reply.offer ?? offer, reply.currency ?? currency, reply.paid ?? expect);
     return;
   }
-  if (reply.offers) ui.take({ offers: reply.offers });
+  if (reply.offers) {
+    ui.take({ offers: reply.offers });
+    paintOffers(ui);
+  }
   say(reply.error || tr('galpao.errBuy'));
   setTimeout(() => {
     if (ui.sheet !== sheet || sheet.turn !== turn) return;
@@ -163,14 +166,18 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   }, REFUSED_MS);
 }
 
-function celebrate(ui: GalpaoUi, offer: GalpaoOffer, currency: Currency, paid: number): void {
-  closeSheet(ui);
+/** One purchase may change several: a pack also brings the pieces that lie beside it. */
+function paintOffers(ui: GalpaoUi): void {
   const { offers = [] } = ui.st ?? {};
-  // A pack also brings the pieces that lie beside it.
   for (const each of offers.filter(({ rev }) => rev)) {
     const place = ui.cardAt(each.i);
     if (place) paintCard(place, each, offers.length);
   }
+}
+
+function celebrate(ui: GalpaoUi, offer: GalpaoOffer, currency: Currency, paid: number): void {
+  closeSheet(ui);
+  paintOffers(ui);
   const card = ui.cardAt(offer.i);
   if (card && !ui.fixed) void revealQuick(card, offer.r ?? 'comum', ui.audio);
   const price = amountHtml(currency, paid);

@@ -242,7 +242,7 @@ export class MailUi {
     if (reply.ok) {
       this.asked++;
       this.take(reply.mail);
-    }
+    } else if (!reply.net) await this.refresh();
     return reply;
   }
 

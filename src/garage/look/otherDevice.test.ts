@@ -71,12 +71,17 @@ test('a look into the garage undoes nothing, and one pick there changes no more 
 test('an answer that comes late takes back nothing that was done meanwhile, also to a car that has left the lift', async () => {
   const { game } = headless();
   const realFetch = fetch;
-  let arrive = (): void => undefined;
+  let held: (() => void) | null = null;
+  const arrive = async () => {
+    await headless().until(() => held);
+    held?.();
+    held = null;
+  };
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
     const answer = await realFetch(url, init);
     if (!`${url}`.includes('profile?')) return answer;
     await new Promise<void>((resolve) => {
-      arrive = resolve;
+      held = resolve;
     });
     return answer;
   });
@@ -84,7 +89,7 @@ test('an answer that comes late takes back nothing that was done meanwhile, also
   await enterGarage();
   patchLook(game, dressed, ['wheels', 'fa1']);
   selectModel(game, 'ryu');
-  arrive();
+  await arrive();
   await headless().advance(SYNC_S);
   selectModel(game, 'kaze');
   closeGarage(game);
@@ -94,7 +99,7 @@ test('an answer that comes late takes back nothing that was done meanwhile, also
   patchLook(game, { tint: 'limo' }, ['tint']);
   closeGarage(game);
   await headless().advance(SYNC_S);
-  arrive();
+  await arrive();
   expect(await cars()).toEqual(both({ ...dressed, tint: 'limo' }));
 });
 

@@ -98,7 +98,6 @@ export class StreamSession {
   followAccount(): boolean {
     if (!this.standing || this.heldFor === this.account.token) return false;
     this.standing = null;
-    this.dropCode();
     this.leave(false);
     return true;
   }
@@ -156,7 +155,7 @@ export class StreamSession {
     else this.onChange();
   }
 
-  /** The code has been used, or is too old. */
+  /** The code has been used, or leads nowhere any more. */
   private dropCode(): void {
     clearTimeout(this.codeTimer);
     this.code = null;
@@ -166,8 +165,13 @@ export class StreamSession {
   private leave(isElsewhere: boolean): void {
     this.hangUp();
     this.isElsewhere = isElsewhere;
-    if (this.standing && !isElsewhere) this.standing = { ...this.standing, session: null };
-    this.onChange();
+    if (isElsewhere) {
+      this.onChange();
+      return;
+    }
+    if (this.standing) this.standing = { ...this.standing, session: null };
+    // It would pair with the session that has ended.
+    this.dropCode();
   }
 
   private hangUp(): void {

@@ -4,7 +4,7 @@ import { friends } from '@/account/api/company/social';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { chatFetch } from '../chat/chatFetch';
 import { syncChannels } from '../community/channels/channelSet';
-import { takeMine } from '../community/communityState';
+import { refreshClan, takeMine } from '../community/communityState';
 import type { CommunityPanel } from '../community/panel/CommunityPanel';
 
 registerTexts({
@@ -26,7 +26,8 @@ export async function clanAct(panel: CommunityPanel, body: ClanAct, { keepsPane 
   if (!reply || ui.player !== player) return;
   if (!reply.ok || !('cost' in reply)) {
     panel.say((!reply.ok && reply.error) || tr('soc.cm.failNow'), 'bad');
-    return;
+    // Another device may have brought the player into a clan, or out of one.
+    return refreshClan(ui, 0);
   }
   takeMine(ui, reply);
   if (reply.msg) panel.say(reply.msg);

@@ -139,6 +139,8 @@ export class InstallDialog {
       this.show('confirm');
       return trunkInstall(game.account, piece.id, car);
     });
+    // Also when it is refused: another device may have installed the piece.
+    void askForContainers(game, true);
     // Closed meanwhile, with the garage or because another account has come.
     if (dialog.life.aborted) return;
     if (!reply?.ok) {
@@ -147,7 +149,6 @@ export class InstallDialog {
       return;
     }
     showToast(game.hud, trHtml('cx.tk2.toast', { name: pieceName(piece), car: carName(car) }));
-    void askForContainers(game, true);
     this.show('done');
   }
 

@@ -66,8 +66,8 @@ const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => u
   },
   p2go: (ui, { dataset }) => goPlay(ui.game, dataset.p2go as GoalDestination),
   p2swap(ui, button) {
-    const { p2swap, week } = button.dataset;
-    const swap = () => passe2Swap(ui.account, kindOf(button.dataset), Number(p2swap), Number(week));
+    const { p2swap, id = '', week } = button.dataset;
+    const swap = () => passe2Swap(ui.account, kindOf(button.dataset), Number(p2swap), id, Number(week));
     return act(ui, button, swap, () => tr('p2m.swap'));
   },
   p2pack: (ui, button) => act(ui, button, () => passe2Pack(ui.account, Number(button.dataset.p2pack))),
@@ -115,7 +115,7 @@ export function press(ui: Passe2Ui, button: HTMLElement): void {
 }
 
 /** Runs one act while the button is off. Answers null when it was refused, or when the player is another one by now. */
-async function run<Reply extends { ok: boolean; error?: string; passe2?: Passe2State }>(
+async function run<Reply extends { ok: boolean; error?: string; net?: boolean; passe2?: Passe2State }>(
   ui: Passe2Ui,
   button: HTMLElement,
   send: () => Promise<Reply>,
@@ -129,8 +129,12 @@ async function run<Reply extends { ok: boolean; error?: string; passe2?: Passe2S
   if (reply.ok) return reply;
   button.toggleAttribute('disabled', false);
   tellReward(ui.game, reply.error || tr('passe.offline'), false);
-  // What was pressed is no longer so.
+  // What was pressed is no longer so: the season may be over, or another device have been faster.
   if (reply.passe2) showAnswered(ui, reply.passe2);
+  else if (!reply.net) {
+    closeSheet(ui);
+    await ui.load();
+  }
   return null;
 }
 
@@ -177,7 +181,7 @@ function buy(ui: Passe2Ui, button: HTMLElement): void {
 
 const isGranted = <Reply extends { ok: boolean }>(reply: Reply): reply is Extract<Reply, { ok: true }> => reply.ok;
 
-async function classicAct<Reply extends { ok: boolean; error?: string }>(
+async function classicAct<Reply extends { ok: boolean; error?: string; net?: boolean }>(
   ui: Passe2Ui,
   button: HTMLElement,
   send: () => Promise<Reply>,

@@ -96,7 +96,7 @@ function missionAction(mission: Passe2Mission, { kind, week, blocked }: Period):
 }
 
 function missionRow(mission: Passe2Mission, period: Period): Markup {
-  const { goal, value, xp, done, claimed, slot } = mission;
+  const { id, goal, value, xp, done, claimed, slot } = mission;
   const { kind, week, blocked, swapsLeft } = period;
   const [name, progress] = [missionText(mission), missionProgress(mission)];
   const share = Math.min(100, (value / goal) * 100).toFixed(1);
@@ -105,7 +105,7 @@ function missionRow(mission: Passe2Mission, period: Period): Markup {
     !done &&
     !claimed &&
     swapsLeft > 0 &&
-    html`<button type="button" class="ico-btn" data-p2swap="${slot}" data-kind="${kind}" data-week="${week}" aria-label="${tr('p2m.swapAria', { name })}">${rewardIcon('swap')}</button>`;
+    html`<button type="button" class="ico-btn" data-p2swap="${slot}" data-id="${id}" data-kind="${kind}" data-week="${week}" aria-label="${tr('p2m.swapAria', { name })}">${rewardIcon('swap')}</button>`;
   return html`<li class="p2m-row ${claimed ? 'claimed' : done && 'ready'}">
     <span class="p2m-pay"><b>${tr('p2m.xp', { n: fmtInt(xp) })}</b>${extras(mission)}</span>
     <span class="p2m-what"><b>${name}</b><span class="bar" role="progressbar" aria-valuemin="0" aria-valuemax="${goal}" aria-valuenow="${Math.min(value, goal)}" aria-label="${name}"><i style="--v:${share}%"></i></span><small>${progress}</small></span>
