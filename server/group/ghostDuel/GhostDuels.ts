@@ -67,14 +67,11 @@ interface Driver {
 export class GhostDuels {
   private readonly drivers = new Map<Player, Driver>();
   /** Of those who were cut off, by account. Their games drive on, and are back before long. */
-  private held = new Map<number | null, Duel>();
+  private readonly held: Map<number | null, Duel>;
   private readonly callRounds = new Rounds(CALLS.everyMs);
 
-  constructor(private readonly room: Room) {}
-
-  /** After a restart of the server. */
-  goOn(): void {
-    this.held = new Map(keptHappening<[number, Duel][]>(this.room, 'duels'));
+  constructor(private readonly room: Room) {
+    this.held = new Map(keptHappening<[number, Duel][]>(room, 'duels'));
   }
 
   /** @param isBack the game was cut off, and has driven on */

@@ -111,7 +111,7 @@ export class RoomGlitches {
   private open({ signs, start, end }: Span, by: string, now: number): void {
     if (!switchOn(this.room.backEnd, 'bioGlitch')) return;
     // Never that of an earlier zone, also after a restart: a game takes no notice of one that it knows.
-    const k = `${this.room.number}-${signs}`;
+    const k = `${this.room.number}-${Math.floor(now)}`;
     this.zone = { k, signs, start, end, by, until: now + LASTS_MS, told: new Set(), entries: new Map() };
     this.tell(this.zone);
     this.keep();

@@ -52,7 +52,7 @@ export class FreeRoom extends Room {
   readonly privacy: Privacy | null;
   private readonly held: HeldSeats;
   readonly rides = new Rides(this);
-  private readonly ghosts = new GhostDuels(this);
+  private readonly ghosts: GhostDuels;
   /** Only on a road with biomes. */
   private readonly glitches: RoomGlitches | null;
   /** Where each car was last seen, by its id. */
@@ -76,8 +76,8 @@ export class FreeRoom extends Room {
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
     this.glitches = road.bm ? new RoomGlitches(this) : null;
+    this.ghosts = new GhostDuels(this);
     this.live.goOn();
-    this.ghosts.goOn();
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? FREE_ROOM.ownDrivers : 0)) {
       const { id, slot } = this.addCar(backEnd.relay.nextId(), { ...card, hb: true }).entry;
       this.driverIds.push(id);
