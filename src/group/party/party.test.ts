@@ -13,6 +13,7 @@ import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsOf } from '../../../tests/support/game/pageWords';
+import { send } from './link/partyLink';
 import { loadPartySession } from './link/partySession';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -167,6 +168,20 @@ test('a cut line leads back into the party, and a restarted server leaves nobody
   await drive.until(() => !party.inParty);
   await drive.until(() => party.line.socket === null);
   expect([party.wantOpen, loadPartySession(), wordsOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
+});
+
+test('whoever asks for a party that is gone while the line is lost is back in their own, however long that took', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  const { party, screens } = game();
+  party.line.socket?.close();
+  await drive.until(() => party.isLinkLost);
+  // The game goes on telling what it does, and the service hears only so much at once.
+  for (let told = 0; told < 50; told++) send(party, { t: 'st', busy: true });
+  screens.party.ui.join('Z'.repeat(party.code.length));
+  await drive.until(() => !party.isLinkLost);
+  expect([party.code, host.shown]).toEqual([host.party?.code, 'Beto*, Ana']);
+  host.send({ t: 'leave' });
 });
 
 test('a line that has died without a word is noticed within a minute, and the player hears the friends again', async () => {

@@ -23,10 +23,13 @@ registerTexts({
 const ROUTE = '?m=party';
 const RETRY = { ms: [1000, 2000, 4000, 8000, 16_000], spread: 0.25 } as const;
 
+/** What still matters when a lost line is back, and nobody would say again. */
+const OUTLASTS_LOSS: readonly PartyClientFrame['t'][] = ['create', 'join', 'at', 'cancel'];
+
 /** Sends now, or once the service has said hello. On a link that nobody wants it is dropped. */
 export function send(party: PartyClient, frame: PartyClientFrame): void {
   if (party.ready && party.line.send(frame)) return;
-  if (party.wantOpen) party.pending.push(frame);
+  if (party.wantOpen && (!party.isLinkLost || OUTLASTS_LOSS.includes(frame.t))) party.pending.push(frame);
 }
 
 export function createParty(party: PartyClient): void {
@@ -155,15 +158,13 @@ function hear(party: PartyClient, frame: RawRecord): void {
 function flush(party: PartyClient): void {
   party.ready = true;
   const waiting = party.pending.splice(0);
-  const isGoingBack = party.isLinkLost && !waiting.some(({ t }) => t === 'join' || t === 'create');
-  for (const frame of isGoingBack ? wayBack(party, waiting) : waiting) send(party, frame);
+  if (party.isLinkLost && !waiting.some(({ t }) => t === 'join' || t === 'create')) goBack(party);
+  for (const frame of waiting) send(party, frame);
 }
 
-/** The others wait for what was said about the trip meanwhile, and nobody says it again. */
-function wayBack({ code, mk }: PartyClient, waiting: readonly PartyClientFrame[]): PartyClientFrame[] {
+function goBack(party: PartyClient): void {
   const kept = loadPartySession();
-  const aboutTrip = waiting.filter(({ t }) => t === 'at' || t === 'cancel');
-  return [{ t: 'join', code: code || kept?.code, mk: mk || kept?.mk }, ...aboutTrip];
+  send(party, { t: 'join', code: party.code || kept?.code, mk: party.mk || kept?.mk });
 }
 
 function adopt(party: PartyClient, raw: RawRecord): void {
@@ -186,5 +187,7 @@ function onRefused(party: PartyClient, raw: RawRecord): void {
   // The card of a convoy has no code, and is never the way back.
   if ((raw.gone || raw.full) && code && loadPartySession()?.code === code) clearPartySession();
   if (!party.inParty) closeLink(party);
+  // Another party was asked for while the line was lost.
+  else if (party.isLinkLost) goBack(party);
   party.events.onError?.(sentenceOf(raw.text, tr('soc.net.partyFail')));
 }
