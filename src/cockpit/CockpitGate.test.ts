@@ -60,6 +60,7 @@ test("each car carries its player's horn, also before anything of the cabin is t
   expect(gate.hornFor('kaze')).toBe('std');
   await ana.ok('POST /api/interior', { model: 'kaze', interior: { horn: 'duck' } });
   gate.renew();
+  expect(gate.hornFor('aero')).toBe('duck');
   await vi.waitFor(() => expect(gate.hornFor('kaze')).toBe('duck'));
 
   await refresh(account);

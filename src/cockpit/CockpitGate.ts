@@ -95,19 +95,22 @@ export class CockpitGate {
     if (owner === this.hornsFor) return;
     this.hornsFor = owner;
     this.horns.clear();
-    if (owner && enfeitesOn()) void this.readHorns(owner);
+    void this.readHorns();
   }
 
   /** The player may have furnished a car on another device since this page last asked. */
   renew(): void {
     if (this.director) this.director.choices.lastUser = '';
-    this.hornsFor = '';
-    this.onUser();
+    else void this.readHorns();
   }
 
-  private async readHorns(owner: string): Promise<void> {
+  /** Until the answer comes, the cars keep the horns that they have. */
+  private async readHorns(): Promise<void> {
+    const owner = this.hornsFor;
+    if (!owner || !enfeitesOn()) return;
     const reply = await request(this.host.account, 'POST /api/interior', {});
     if (this.hornsFor !== owner || !reply.ok || !reply.enabled) return;
+    this.horns.clear();
     for (const [model, { horn }] of Object.entries(asRecord(reply.interior) as typeof reply.interior)) {
       if (horn) this.horns.set(model, hornOrStd(horn));
     }

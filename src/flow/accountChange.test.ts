@@ -3,6 +3,7 @@ import { onlineStats } from '@/account/api/publicStatus';
 import { login, register } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { HOUR_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import { openGarage } from '@/garage/garageEntry';
 import { openSpin } from '@/lobby/home/spinEntry';
@@ -74,6 +75,16 @@ test('a sign-out and another player concern everybody, and the same record once 
   await clock.runUntil(onlineStats());
   await clock.runUntil(refresh(game.account));
   expect([...told]).toEqual([]);
+});
+
+test('a guest whose phone wakes is told nothing of an account', async () => {
+  const { game } = headless();
+  clear(game.account);
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + HOUR_MS);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await headless().advance(0.5);
+  later.mockRestore();
+  expect(game.account.progressState).toBeNull();
 });
 
 test('the gift that greets a new player is not left open for the next', async () => {

@@ -181,17 +181,20 @@ function followTime(game: Game): void {
     // Nobody looks at the buttons of a lobby that has faded. A notification may have laid the mailbox over another screen.
     const isSeen = game.hud.current === 'menu' && (page.isBack || !game.menuIdle.idle);
     if (isSeen) game.screens.mail.ui.followScreen('menu');
-    const isOutdated = page.isBack || isDayOver(account) || Date.now() > account.outdatedAt;
+    const isNewDay = isDayOver(account);
+    const isOutdated = page.isBack || isNewDay || Date.now() > account.outdatedAt;
     if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;
     page.isBack = false;
+    if (!account.user) return;
     renewCar(game);
-    void progress(account);
     void game.presetStore.load(true);
     game.ckGate?.renew();
-    // Whatever stood open while the phone slept.
+    game.screens.career.inst?.renew();
+    // The followers of the day have just asked for these.
+    if (isNewDay) return;
+    void progress(account);
     game.screens.trunk.inst?.renewRoom();
     game.screens.spin.inst?.renew();
-    game.screens.career.inst?.renew();
   };
   document.addEventListener('visibilitychange', followDay);
   setInterval(followDay, DAY_LOOK_MS);

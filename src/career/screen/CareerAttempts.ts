@@ -23,7 +23,9 @@ registerTexts({
 
 /** The screen around the attempts. */
 interface AttemptPanels {
-  onAnswer(reply: CareerAnswer): unknown;
+  /** Shows what the server answers; null when the player has left meanwhile. */
+  ask(send: () => Promise<CareerAnswer>): Promise<CareerAnswer | null>;
+  onAnswer(reply: CareerAnswer): void;
   showResult(outcome: RunOutcome): void;
   closeSheet(): void;
   open(fase?: string): unknown;
@@ -54,14 +56,14 @@ export class CareerAttempts implements AttemptScreen {
     return isBetweenRuns(this.game.state) && releasePlayer(this.game);
   }
 
-  /** Answers null once the race begins, and otherwise what to tell the player. */
+  /** Answers null once the race begins, and otherwise what to tell the player, if they are still here. */
   async begin(id: string, isStillWanted: () => boolean): Promise<string | null> {
     const { account, look, commands } = this.game;
     // The result of the fase before may still be waiting, and with it the key to this one.
     await flushRetry(account);
     const earner = earnerNow(account);
-    const reply = await prepareCareerRun(account, id, look.model);
-    await this.panels.onAnswer(reply);
+    const reply = await this.panels.ask(() => prepareCareerRun(account, id, look.model));
+    if (!reply) return '';
     if (!reply.ok || !reply.tentativa) return (!reply.ok && reply.error) || tr('carreira.startFail');
     const { tentativa, nivel = 0, adapt = 1, fx = {}, policia, procurado = 0, pecas = [] } = reply;
     // The wanted level makes an escape longer, and runs on another device may have raised it since the sheet was drawn.

@@ -10,6 +10,7 @@ import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { drawAgain } from '@/base/dom/redraw';
+import { sleep } from '@/base/frames';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { perfLevelSum } from '@/cars/upgrades/carPerf';
@@ -55,6 +56,8 @@ registerTexts({
 
 /** By then the screen has faded in over the scene. */
 const COVERS_AFTER_MS = 300;
+/** On a bad line a race begins at the fase that this page knows. */
+const PEEK_AT_MOST_MS = 2000;
 
 type SheetKind = 'fase' | 'parts' | 'result';
 
@@ -110,7 +113,8 @@ export class CarreiraUi {
     this.mapHost = new CareerMapHost(game);
     this.owner = careerOwner(game.account);
     this.attempts = new CareerAttempts(game, {
-      onAnswer: (reply) => this.follow(reply),
+      ask: (send) => this.ask(send),
+      onAnswer: (reply) => this.take(reply),
       showResult: (outcome) => this.showSheet('result', resultHtml(outcome)),
       closeSheet: () => this.closeSheet(),
       open: (fase) => this.open(fase),
@@ -144,8 +148,11 @@ export class CarreiraUi {
 
   /** Starts the current fase at once, if it can be driven, and otherwise shows why not. */
   async quick(): Promise<void> {
+    const { hud } = this.game;
+    const from = hud.current;
     // It may have been won on another device.
-    await this.peek();
+    await Promise.race([this.peek(), sleep(PEEK_AT_MOST_MS)]);
+    if (!this.isIdle || hud.current !== from) return;
     const { view } = this;
     const fase = view && faseById(view.atual);
     if (!this.game.account.hasSession || !fase) await this.open();
@@ -153,9 +160,10 @@ export class CarreiraUi {
     else await this.start(fase.id);
   }
 
-  /** Another device may have won fases since. */
+  /** Another device may have won fases since. The road stays where the player looks at it. */
   renew(): void {
-    if (this.isOpen) void this.refresh();
+    if (this.road) void this.peek();
+    else if (this.isOpen) void this.refresh();
   }
 
   close(): void {
@@ -253,12 +261,18 @@ export class CarreiraUi {
     if (body.act === 'terminar') this.attempts.showAnswer(body.tentativa, reply);
   }
 
-  /** What is refused stood on a screen that knows nothing of another device's doings. */
-  private async follow(reply: CareerAnswer): Promise<void> {
+  /**
+   * Null when the answer belongs to a player who has left. What is refused stood on a screen that knows nothing of another
+   * device's doings.
+   */
+  private async ask(send: () => Promise<CareerAnswer>): Promise<CareerAnswer | null> {
     const { account } = this.game;
     const { token } = account;
+    const reply = await send();
     const news = reply.ok || reply.net ? reply : await careerState(account);
-    if (token === account.token) this.take(news);
+    if (token !== account.token) return null;
+    this.take(news);
+    return reply;
   }
 
   private take(reply: CareerAnswer): void {
@@ -325,17 +339,20 @@ export class CarreiraUi {
   private async start(id: string): Promise<void> {
     const { attempts } = this;
     if (!attempts.canStart()) return;
-    const wasOpen = this.isOpen;
+    const { hud } = this.game;
+    const [wasOpen, from] = [this.isOpen, hud.current];
+    // Whoever closes the screen meanwhile, or goes to another, has thought better of it.
+    const isWanted = () => hud.current === from && (!wasOpen || this.isOpen);
     const refusal = await this.request.run(() => {
       const button = document.getElementById('cr-start');
       button?.toggleAttribute('disabled', true);
       if (button) setText(button, tr('carreira.preparing'));
-      // Whoever closes the screen meanwhile has thought better of it.
-      return attempts.begin(id, () => !wasOpen || this.isOpen);
+      return attempts.begin(id, isWanted);
     });
     if (refusal === null) this.close();
-    else if (refusal && this.isOpen) this.showFase(id, refusal);
-    else if (refusal && !wasOpen && attempts.canStart()) {
+    else if (!refusal || !isWanted()) return;
+    else if (this.isOpen) this.showFase(id, refusal);
+    else if (attempts.canStart()) {
       await this.open(id);
       if (this.isOpen) this.showFase(id, refusal);
     }
@@ -343,9 +360,8 @@ export class CarreiraUi {
 
   private async buy(type: PartType): Promise<void> {
     const backTo = this.backTarget();
-    const reply = await this.request.run(() => buyCareerPart(this.game.account, type));
+    const reply = await this.request.run(() => this.ask(() => buyCareerPart(this.game.account, type)));
     if (!reply) return;
-    await this.follow(reply);
     if (reply.ok) speak(`${tr('carreira.yourParts')}: ${partName(type)}`);
     const error = reply.ok ? '' : reply.error || tr('carreira.buyFail');
     if (isUnhidden(this.sheet)) this.showParts({ backTo, error });
@@ -353,9 +369,8 @@ export class CarreiraUi {
 
   private async fit(slot: PartSlot, id: string): Promise<void> {
     const backTo = this.backTarget();
-    const reply = await this.request.run(() => fitCareerPart(this.game.account, slot, id));
+    const reply = await this.request.run(() => this.ask(() => fitCareerPart(this.game.account, slot, id)));
     if (!reply) return;
-    await this.follow(reply);
     const error = reply.ok ? '' : reply.error;
     if (!isUnhidden(this.sheet)) return;
     if (backTo) this.showFase(backTo, error);
@@ -389,7 +404,7 @@ export class CarreiraUi {
       return;
     }
     const reply = await careerState(account);
-    if (!this.isOpen && token === account.token) this.take(reply);
+    if (token === account.token) this.take(reply);
   }
 
   /** Only where the device can spare it. */

@@ -1,8 +1,9 @@
 // The career as a player meets it: from its card to a driven fase, its verdict and its pay, on the real back end.
 import { expect, test, vi } from 'vitest';
-import { clear } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
+import { showScreen } from '@/hud/Hud';
 import { openModes } from '@/lobby/home/menuEntries';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
@@ -74,13 +75,18 @@ test('a new player opens the map from its card, wins the first fase, is paid, an
   expect(elById('carreira-card').textContent).toContain('Fase 2');
 });
 
-test('closing the screen calls a start off; a fase won without a line is paid in the lobby, and opens the next', async () => {
+test('closing the screen calls a start off, and so does going to another; a fase won without a line is paid in the lobby, and opens the next', async () => {
   const drive = headless();
   const before = gold() ?? 0;
   press('#cr-start');
   press('#cr-close');
   await drive.advance(3);
   expect([drive.game.state, drive.game.careerRun.crStart]).toEqual(['menu', null]);
+  void drive.game.screens.career.ui.quick();
+  showScreen(drive.game.hud, 'pass');
+  await drive.advance(3);
+  expect([drive.game.state, drive.game.careerRun.crStart, isOpen('carreira')]).toEqual(['menu', null, false]);
+  showScreen(drive.game.hud, 'menu');
 
   await drive.game.screens.career.ui.open('c1-02', true);
   press('#cr-start');
@@ -137,10 +143,16 @@ test('the sheet tells of the police that a wanted driver meets, and an escape th
   press('#cr-result-close');
 });
 
-test('another player sees nothing of the last one, and a guest is asked to sign in', async () => {
+test('another player sees nothing of the last one, not even in a late answer, and a guest is asked to sign in', async () => {
   const drive = headless();
+  drive.backEnd.give('Ana', { gold: 5000 });
+  await drive.clock.runUntil(refresh(drive.game.account));
+  await drive.game.screens.career.ui.open();
+  press('[data-act="pecas"]');
+  press('#cr-sheet [data-act="buy"]');
   clear(drive.game.account);
   await drive.until(() => elById('cr-sub').textContent === 'Sem conta');
+  await drive.advance(1);
   expect(elById('cr-road').textContent).toContain('Entre na sua conta');
   expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
 });

@@ -57,10 +57,10 @@ async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void
   const reply = await containerAct(host.account, bodyOf(panel, act, id));
   if (!stillPlays(panel)) return;
   if (!reply.ok) {
-    // Another device may have started or opened one.
-    if (!reply.net) await refreshContainers(panel);
     panel.msg = reply.error || tr('cx.errAct');
     renderContainers(panel);
+    // Another device may have started or opened one.
+    if (!reply.net) await refreshContainers(panel, panel.msg);
     return;
   }
   panel.msg = '';

@@ -22,16 +22,17 @@ export const PANEL_PARTS = html`<div class="cx-top"></div>
   <div class="cx-foot"></div>
   <div class="cx-sheets"></div>`;
 
-export async function refreshContainers(panel: ContainersPanel): Promise<void> {
+/** @param msg stays over the list, such as why an act was refused */
+export async function refreshContainers(panel: ContainersPanel, msg = ''): Promise<void> {
   if (followPlayer(panel)) renderContainers(panel);
   const reply = await containersState(panel.host.account);
   if (!panel.el || !stillPlays(panel)) return;
-  if (!reply.ok) panel.msg = reply.error || tr('cx.errNet');
+  if (!reply.ok) panel.msg = msg || reply.error || tr('cx.errNet');
   else if (reply.on) {
     const { containers = [], info, next, speedUpAd, cxAd } = reply;
     panel.list = containers;
     panel.stamp = Date.now();
-    panel.msg = '';
+    panel.msg = msg;
     panel.info = info ?? panel.info;
     panel.next = next ?? null;
     panel.speedUpAd = speedUpAd === true;

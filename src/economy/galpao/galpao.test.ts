@@ -149,7 +149,9 @@ test('when the session ends, nothing of its player stays on it', async () => {
 test('a refused purchase says why, and then shows the offer as it is now', async () => {
   const { backEnd } = headless();
   await open({ time: '2026-10-23 12:00' });
-  pressAt('#galpao .gp-card:nth-child(3) [data-a="pick"]');
+  const face = () => document.querySelector<HTMLElement>('#galpao .gp-card:nth-child(3) .gp-face');
+  face()?.focus();
+  face()?.click();
   const week = { accountId: 1, week: weekOf(backEnd.backEnd.clock.now()), sealed: false };
   markBought(backEnd.backEnd, week, 2, { currency: 'gold', paid: 7 });
   pressAt('[data-buy="gems"]');
@@ -161,6 +163,8 @@ test('a refused purchase says why, and then shows the offer as it is now', async
     null,
   ]);
   expect(wordsAt('#galpao .gp-card:nth-child(3) .gp-stamp')).toBe('Comprado');
+  market().inst?.closeSheet();
+  expect(document.activeElement).toBe(face());
 });
 
 test('a purchase whose answer was lost is told at the next press, and paid once', async () => {

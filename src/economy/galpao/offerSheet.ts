@@ -84,6 +84,8 @@ export function closeSheet(ui: GalpaoUi): void {
   ui.sheet = null;
   showOnCar(ui, null);
   dropDialog(sheet.root);
+  // The card that led here may have been painted anew.
+  ui.cardAt(sheet.i)?.querySelector<HTMLElement>('.gp-face')?.focus({ preventScroll: true });
 }
 
 function stepHtml(name: string): HtmlValue {

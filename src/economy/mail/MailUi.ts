@@ -238,11 +238,13 @@ export class MailUi {
     const { account } = this.game;
     const { token } = account;
     const reply = await mailAct(account, act, id);
+    // Another device may have emptied the letter, or thrown it away.
+    if (!reply.ok && !reply.net) await this.refresh();
     if (account.token !== token) return null;
     if (reply.ok) {
       this.asked++;
       this.take(reply.mail);
-    } else if (!reply.net) await this.refresh();
+    }
     return reply;
   }
 
