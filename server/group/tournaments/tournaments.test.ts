@@ -33,6 +33,18 @@ async function setUp(drivers: number, form: Partial<BodyOf<'POST /api/torneios/c
   return { relay, server, duda, players, id: t.id, enter };
 }
 
+/** All drive in the first phase, the later somebody signed up the faster. */
+async function setOff(drivers: number) {
+  const tournament = await setUp(drivers);
+  const { relay, duda, players, enter } = tournament;
+  const creator = await enter(duda);
+  const clients = await Promise.all(players.map(enter));
+  await creator.send({ t: 'tn', act: 'start' });
+  relay.pass(8);
+  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  return { ...tournament, creator, clients };
+}
+
 test('16 → 8 → 4 → podium, with one driver absent and one cut off; each prize comes once', async () => {
   const { relay, server, duda, players, enter } = await setUp(16);
   const creator = await enter(duda);
@@ -276,12 +288,7 @@ test.each<[string, (relay: TestRelay, clients: readonly TestClient[]) => void, b
     true,
   ],
 ])('when in a phase %s, nobody is out without a fault of theirs', async (_, happen, isRepeated) => {
-  const { relay, server, duda, players, enter } = await setUp(4);
-  const creator = await enter(duda);
-  const clients = await Promise.all(players.map(enter));
-  await creator.send({ t: 'tn', act: 'start' });
-  relay.pass(8);
-  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  const { relay, server, clients } = await setOff(4);
   relay.pass(20);
   happen(relay, clients);
   relay.pass(15);
@@ -290,12 +297,7 @@ test.each<[string, (relay: TestRelay, clients: readonly TestClient[]) => void, b
 });
 
 test('a phase in which all lines break counts all the same if nobody comes to drive it again', async () => {
-  const { relay, duda, players, enter } = await setUp(4);
-  const creator = await enter(duda);
-  const clients = await Promise.all(players.map(enter));
-  await creator.send({ t: 'tn', act: 'start' });
-  relay.pass(8);
-  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  const { relay, creator, clients } = await setOff(4);
   relay.pass(20);
   for (const client of clients) client.cut();
   relay.pass(5 + 4 + 60 + 5);
@@ -304,12 +306,7 @@ test('a phase in which all lines break counts all the same if nobody comes to dr
 });
 
 test('a restart between two phases loses nothing that was told', async () => {
-  const { relay, server, duda, players, enter } = await setUp(8);
-  const creator = await enter(duda);
-  const clients = await Promise.all(players.map(enter));
-  await creator.send({ t: 'tn', act: 'start' });
-  relay.pass(8);
-  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  const { relay, server, players, enter, clients } = await setOff(8);
   relay.pass(10);
   for (const client of clients) client.done('crash');
   relay.pass(5);

@@ -147,6 +147,17 @@ describe('a free-roam room', () => {
     [ana, bia] = await Promise.all(accounts.map(({ token }) => relay.enter({ token })));
   });
 
+  /** Ana, towards a zone of her own. */
+  async function driveAlone() {
+    bia.cut();
+    ana.speed = 80;
+    await relay.server.admin('zone', 'Ana');
+    relay.pass(2);
+    const zone = ana.last('lg');
+    if (zone?.a !== 'on') throw new Error('No zone was opened.');
+    return zone;
+  }
+
   async function call() {
     await relay.server.admin('zone', 'Ana');
     relay.pass(1.1);
@@ -191,12 +202,7 @@ describe('a free-roam room', () => {
   });
 
   test('it is won too by somebody alone who has driven out of it without a line', async () => {
-    bia.cut();
-    ana.speed = 80;
-    await relay.server.admin('zone', 'Ana');
-    relay.pass(2);
-    const zone = ana.last('lg');
-    if (zone?.a !== 'on') throw new Error('No zone was opened.');
+    const zone = await driveAlone();
     relay.pass((zone.start - ana.d) / 80);
     const { d } = ana;
     ana.cut();
@@ -211,12 +217,7 @@ describe('a free-roam room', () => {
   });
 
   test('a restart of the server takes it from nobody, and what follows is another zone', async () => {
-    bia.cut();
-    ana.speed = 80;
-    await relay.server.admin('zone', 'Ana');
-    relay.pass(2);
-    const zone = ana.last('lg');
-    if (zone?.a !== 'on') throw new Error('No zone was opened.');
+    const zone = await driveAlone();
     relay.pass((zone.end - ana.d) / 80 - 10);
     relay.restart();
     relay.pass(5);
