@@ -24,9 +24,9 @@ import { forgetOldGems } from './live/legend/glitchPrizes';
 import { forgetOldLive } from './live/mods/liveSpans';
 import { forgetOldTakings } from './live/mods/liveTakings';
 import { forgetOldRoads } from './online/rooms/Frontier';
+import { passSeasonEnds } from './progress/leftBehind';
 import { forgetOldXpDays } from './progress/levels/accountLevels';
 import { oldRunsCredit } from './progress/levels/oldRuns';
-import { forgetOldMissions, passSeasonEnds } from './progress/passe2/seasonEnd';
 import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
@@ -65,7 +65,6 @@ const SWEEPS: readonly ((backEnd: BackEnd) => boolean)[] = [
   forgetOldVideos,
   forgetOldOffers,
   forgetOldLooks,
-  forgetOldMissions,
   forgetOldXpDays,
   forgetOldPictures,
   forgetOldDrops,

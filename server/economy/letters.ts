@@ -24,6 +24,8 @@ interface NewLetter {
   grupo?: string;
   /** When its button ends. */
   exp?: number;
+  /** It takes the place of the last letter from there, and rings no phone: its player is in the game. */
+  renews?: true;
   /** A friend's gift, which waits to be opened. */
   gift?: LetterGift;
 }
@@ -34,7 +36,7 @@ interface LetterGift {
   msg?: string;
 }
 
-type Content = Worded<'title' | 'text'> & Omit<NewLetter, 'source' | 'title' | 'text'> & { from: string };
+type Content = Worded<'title' | 'text'> & Omit<NewLetter, 'source' | 'title' | 'text' | 'renews'> & { from: string };
 
 interface LetterState {
   id: number;
@@ -48,13 +50,14 @@ export type Letter = Content & LetterState;
 /** Answers false when the account has had this letter before. */
 export function sendLetter(backEnd: BackEnd, accountId: number, letter: NewLetter): boolean {
   const { store, clock } = backEnd;
-  const { source, title, text, from, ...rest } = letter;
+  const { source, title, text, from, renews, ...rest } = letter;
   const words = from ? { from, ...worded({ title, text }) } : worded({ title, text, from: sender('letter.team') });
   const content: Content = { ...rest, ...words };
+  if (renews) store.run`DELETE FROM letters WHERE account_id = ${accountId} AND source = ${source}`;
   const added = store.run`
     INSERT OR IGNORE INTO letters (account_id, source, at, content)
     VALUES (${accountId}, ${source}, ${clock.now()}, ${content})`;
-  if (added > 0) sendPush(backEnd, accountId, { topic: 'mail', title, text, opens: 'mail' });
+  if (added > 0 && !renews) sendPush(backEnd, accountId, { topic: 'mail', title, text, opens: 'mail' });
   return added > 0;
 }
 

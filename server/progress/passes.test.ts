@@ -64,9 +64,9 @@ test("an update leaves the day's missions as they were drawn", async () => {
   const [, ...others] = await missionIds();
   // As if the version of this morning had had a mission that is no longer in the pool.
   const { store } = server.backEnd;
-  const drawn = storedValue<{ day: string; missions: object[] }>(store, 'dailyMissions');
+  const drawn = storedValue<object[]>(store, 'missions:2026-10-10') ?? [];
   const ofOldPool = { id: 'races1', stat: 'races', goal: 1 };
-  storeValue(store, 'dailyMissions', { ...drawn, missions: [ofOldPool, ...(drawn?.missions.slice(1) ?? [])] });
+  storeValue(store, 'missions:2026-10-10', [ofOldPool, ...drawn.slice(1)]);
   await ana.ok('POST /api/progress/run', await drive(server, ana, 3000));
   expect(await missionIds()).toEqual(['races1', ...others]);
   await ana.ok('POST /api/progress/mission', { id: 'races1' });
@@ -144,6 +144,16 @@ test('Premium, Plus and levels cost what was shown, once; their gold waits until
   await server.admin('pass-xp', 'Ana', '800');
   expect(await ana.ok('POST /api/passe2/claim', { tier: 2, track: 'free' })).toMatchObject({ gold: 75 });
   expect(await ana.ok('POST /api/passe2/claim', { tier: 2, track: 'free' })).toMatchObject({ gold: 0, got: [] });
+});
+
+test('when the seasons begin again, gems come in the place of the tag that an account has', async () => {
+  const { server, ana } = await playerOn('2027-05-10 12:00');
+  const { tag, season } = await ana.ok('GET /api/passe2');
+  server.give('Ana', { gems: 500, tag: tag?.id });
+  await ana.ok('POST /api/passe2/buy', { kind: 'premium', gems: 500, season });
+  await server.admin('pass-xp', 'Ana', '400');
+  const { got } = await ana.ok('POST /api/passe2/claim', { tier: 1, track: 'premium' });
+  expect([got, ana.user().gems]).toEqual([['20 diamantes'], 20]);
 });
 
 test('a purchase is of the season and the levels that were shown, and where no level is left none is sold', async () => {

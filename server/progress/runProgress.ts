@@ -5,6 +5,7 @@ import { completedDaily, payAllDone } from './daily/dailyMissions';
 import { type Deeds, deedsOfRun, sumOfDeeds, withinCaps, wordingOf } from './daily/missionDeeds';
 import { progressDayOf, saveProgressDay } from './daily/progressDay';
 import { payMilestone } from './daily/runMilestones';
+import { payLeftBehind } from './leftBehind';
 import { countForMissions } from './passe2/seasonMissions';
 import { runningSeason, seasonPassOf } from './passe2/seasonPass';
 import { addPassXp } from './passXp';
@@ -22,6 +23,7 @@ function xpOfRun({ distance, nearMisses, escapes }: Run, earnedToday: number): n
  * for what no run report tells: duels, and races with the party.
  */
 export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: Deeds) {
+  payLeftBehind(backEnd, accountId);
   const before = progressDayOf(backEnd, accountId);
   const counted = withinCaps(before.deeds, deeds);
   const today = { ...before, deeds: sumOfDeeds(before.deeds, counted) };
@@ -35,11 +37,11 @@ export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: De
 /** @param isFreeLife see `isFreeLife` of the run report */
 export function progressOfRun(backEnd: BackEnd, run: Run, isFreeLife: boolean) {
   const { accountId } = run;
-  const before = progressDayOf(backEnd, accountId);
-  const xp = xpOfRun(run, before.runXp);
-  saveProgressDay(backEnd, accountId, { ...before, runXp: before.runXp + xp });
-  addPassXp(backEnd, accountId, xp);
   const { ready, freeSpin } = countMissionDeeds(backEnd, accountId, deedsOfRun(run, isFreeLife));
+  const today = progressDayOf(backEnd, accountId);
+  const xp = xpOfRun(run, today.runXp);
+  saveProgressDay(backEnd, accountId, { ...today, runXp: today.runXp + xp });
+  addPassXp(backEnd, accountId, xp);
   return {
     ready: ready.map(wordingOf),
     freeSpin,

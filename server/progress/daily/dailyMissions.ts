@@ -5,10 +5,12 @@ import type { DailyMission } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse, type Worded, worded } from '../../http/reasons';
 import { storedValue, storeValue } from '../../store/storedValues';
+import { timeOf } from '../../time/calendar';
 import { grant } from '../../wallet/rewards';
+import type { Haul } from '../pass/passPay';
 import { addPassXp } from '../passXp';
 import { type Deeds, wordingOf } from './missionDeeds';
-import { type ProgressDay, progressDayOf, saveProgressDay } from './progressDay';
+import { type ProgressDay, progressDayOf, saveProgressDay, takeEndedDays } from './progressDay';
 
 interface Goal {
   id: string;
@@ -49,8 +51,6 @@ const REWARDS = [
 ] as const;
 /** Of a day. */
 export const MISSIONS_GOLD = REWARDS.reduce((sum, { gold }) => sum + gold, 0);
-/** The name under which the day's draw is stored. */
-const TODAYS = 'dailyMissions';
 /** For all three of a day, with the deeds that complete the last one. */
 const ALL_DONE = { tickets: 1 } as const;
 
@@ -70,12 +70,13 @@ function drawnFor(day: string): Goal[] {
   return chosen;
 }
 
-/** Drawn once a day and kept: an update of the pool must not take away what somebody has completed and not collected. */
+/** Drawn once and kept: an update of the pool must not take away what somebody has completed and not collected. */
 function missionsOf({ store }: BackEnd, day: string): readonly Goal[] {
-  const kept = storedValue<{ day: string; missions: Goal[] }>(store, TODAYS);
-  if (kept?.day === day) return kept.missions;
+  const name = `missions:${day}`;
+  const kept = storedValue<Goal[]>(store, name);
+  if (kept) return kept;
   const missions = drawnFor(day);
-  storeValue(store, TODAYS, { day, missions });
+  storeValue(store, name, missions);
   return missions;
 }
 
@@ -119,7 +120,21 @@ export function payAllDone(
   return allDone;
 }
 
-export function claimDailyMission(backEnd: BackEnd, accountId: number, id: string) {
+function payMission(
+  backEnd: BackEnd,
+  accountId: number,
+  day: string,
+  { id, gold, xp }: DailyMission,
+  haul: Haul,
+): void {
+  grant(backEnd, accountId, { gold }, `mission:${day}:${id}`);
+  addPassXp(backEnd, accountId, xp, timeOf(day));
+  haul.gold += gold;
+  haul.xp += xp;
+  haul.n++;
+}
+
+export function claimDailyMission(backEnd: BackEnd, accountId: number, id: string, haul: Haul): void {
   const today = progressDayOf(backEnd, accountId);
   const missions = dailyMissions(backEnd, today);
   const mission = missions.find((each) => each.id === id);
@@ -129,7 +144,13 @@ export function claimDailyMission(backEnd: BackEnd, accountId: number, id: strin
 
   const claimed = [...today.claimed, id];
   saveProgressDay(backEnd, accountId, { ...today, claimed });
-  grant(backEnd, accountId, { gold: mission.gold }, `mission:${today.day}:${id}`);
-  addPassXp(backEnd, accountId, mission.xp);
-  return { gold: mission.gold, gems: 0 };
+  payMission(backEnd, accountId, today.day, mission, haul);
+}
+
+/** What was completed on days that are over, and not collected. */
+export function payEndedDays(backEnd: BackEnd, accountId: number, haul: Haul): void {
+  for (const ended of takeEndedDays(backEnd, accountId)) {
+    const left = dailyMissions(backEnd, ended).filter(({ done, claimed }) => done && !claimed);
+    for (const mission of left) payMission(backEnd, accountId, ended.day, mission, haul);
+  }
 }

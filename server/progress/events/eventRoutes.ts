@@ -9,14 +9,11 @@ import { pricesNow } from '../../shop/reducedPrices';
 import { DAY_MS, MINUTE_MS } from '../../time/calendar';
 import { giveItem, owns } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
-import { grant } from '../../wallet/rewards';
 import { EVENTS, isRunning, type PlannedEvent } from './eventList';
 import { previewedEvent } from './eventPreview';
-import { eventProgress, noteClaim } from './eventProgress';
+import { CLAIM_MS, eventProgress, payEventPrize } from './eventProgress';
 
 const ANNOUNCED_MS = 7 * DAY_MS;
-/** How long prizes wait after the end. */
-const CLAIM_MS = 3 * DAY_MS;
 const REFRESH_MS = 5 * MINUTE_MS;
 
 const reason = defineReasons({
@@ -98,9 +95,7 @@ export const eventRoutes = {
       const state = eventProgress(backEnd, account.id, event).missions.find(({ id }) => id === body.mission);
       if (!mission || !state) throw refuse(reason('event.unknown'));
       if (!state.done) throw refuse(reason('event.notYet'));
-      const isFirst = noteClaim(backEnd, account.id, event.id, mission.id);
-      const { gold, item } = mission.reward;
-      if (isFirst) grant(backEnd, account.id, { gold, item }, `event:${event.id}:${mission.id}`);
+      const isFirst = payEventPrize(backEnd, account.id, event, mission);
       return { got: mission.reward, repeat: !isFirst, progress: eventProgress(backEnd, account.id, event) };
     },
   }),

@@ -1,4 +1,5 @@
 // How the reward of a pass reaches an account, and the words for what came.
+import { itemId } from '@/cars/owned/ownedItems';
 import type { PassReward } from '@/progress/pass/passRecords';
 import { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
 import type { BackEnd } from '../../BackEnd';
@@ -64,14 +65,15 @@ export class Haul {
 interface Payment {
   why: Why;
   haul: Haul;
-  /** What comes in the place of an item that the account has already. */
+  /** What comes in the place of an item or a tag that the account has already. */
   insteadOf(reward: PassReward): PassReward;
 }
 
 export function pay(backEnd: BackEnd, accountId: number, reward: PassReward, payment: Payment): void {
   const { why, haul, insteadOf } = payment;
   const { gold = 0, gems = 0, tickets = 0, item, tag, vale = 0, kit, multi = [] } = reward;
-  if (item && itemHeld(item, ownedItems(backEnd, accountId))) {
+  const thing = item ?? (tag && itemId('tag', tag));
+  if (thing && itemHeld(thing, ownedItems(backEnd, accountId))) {
     pay(backEnd, accountId, insteadOf(reward), payment);
     return;
   }

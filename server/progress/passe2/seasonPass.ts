@@ -25,8 +25,8 @@ export interface SeasonPass extends Pass {
 }
 
 /** Null while the second pass is off. */
-export function runningSeason(backEnd: BackEnd): Season | null {
-  return switchOn(backEnd, 'passe2') ? seasonAt(backEnd.clock.now()) : null;
+export function runningSeason(backEnd: BackEnd, at = backEnd.clock.now()): Season | null {
+  return switchOn(backEnd, 'passe2') ? seasonAt(at) : null;
 }
 
 /** A guest sees an empty one. */

@@ -14,7 +14,7 @@ export function rewardOf(what: string, value = ''): Reward {
   if (kind === 'noAds') return { item: NO_ADS_ITEM };
   if (kind === 'item') return { items: unpacked(itemArgument(value)) };
   if (kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
-  if (!Object.hasOwn(TAG_STYLES, value)) throw unknownName('tag', value, Object.keys(TAG_STYLES));
+  if (!TAG_STYLES.has(value)) throw unknownName('tag', value, [...TAG_STYLES.keys()]);
   return { tag: value };
 }
 
