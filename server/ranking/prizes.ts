@@ -49,8 +49,10 @@ const prizeOf = (place: number) => PRIZES.find(({ to }) => place <= to) ?? PRIZE
 /** "2026-10-31" as "31/10/2026". */
 const dateOf = (period: string) => period.split('-').reverse().join('/');
 
+const MONTHLY_TAGS = monthlyTopTags();
+
 function monthTag(month: string, place: number): string | undefined {
-  return monthlyTopTags().find(({ k, tier }) => k === month && tier === prizeOf(place).to)?.id;
+  return MONTHLY_TAGS.find(({ k, tier }) => k === month && tier === prizeOf(place).to)?.id;
 }
 
 /** What the monthly boards show under their list. */

@@ -5,6 +5,7 @@ import { latestNews } from '../social/feed/news';
 import { setSilence } from '../social/staff/silences';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
+import { DAY_MS } from '../time/calendar';
 
 let server: TestServer;
 let ana: TestPlayer;
@@ -79,6 +80,21 @@ test('whoever is passed in a season that has had its prizes hears nothing of it'
   await server.guest.ok('GET /api/launch');
   expect(await bia.ok('POST /api/score', waiting)).toMatchObject({ record: true });
   expect(latestNews(server.backEnd)).toMatchObject([{ name: 'Ana', pos: 1 }]);
+});
+
+test.each([
+  ['2029-10-20', 'season 25', { paint: 'camp_s25' }, 'camps25'],
+  ['2029-01-20', 'January 2029', {}, 'mt1_2901'],
+])('on %s the prizes of %s can be won and worn, and others see them', async (day, _, look, tag) => {
+  server.setTime(day);
+  const caio = await server.signUp('Caio');
+  await score(caio, 2000);
+  server.advance(20 * DAY_MS);
+  await caio.ok('POST /api/mail', { act: 'claim', id: '*' });
+  await caio.ok('POST /api/profile/car', { look });
+  await caio.ok('POST /api/nametags', { tags: [tag], pod: true, gold: true, title: true });
+  const { profile } = await server.guest.ok('GET /api/profile', { name: 'Caio' });
+  expect(profile).toMatchObject({ look, tags: [tag] });
 });
 
 test('a month and a season that ended while the server was off are closed, and the boards start anew', async () => {

@@ -2,7 +2,6 @@
 import * as v from 'valibot';
 import { dailyResetAt, dailySeed } from '@/account/daily/dailyRoad';
 import { BOARD_ROWS, BOARDS, type Board, defaultSeasonInfo } from '@/account/ranking/boards';
-import { RUN_MAX_SECONDS } from '@/account/runs/runRules';
 import { brasiliaDay, brasiliaMonth, endOfMonth } from '@/base/brasilia';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { BackEnd } from '../BackEnd';
@@ -29,8 +28,7 @@ const boardQuery = v.object({ board: v.picklist(BOARDS) });
 function takeScore(request: RouteRequest<v.InferOutput<typeof scoreBody>, 'signedOutToo'>, board: ScoreBoard) {
   const { backEnd, account, body } = request;
   const { distance, seconds, car } = body;
-  const longestS = RUN_MAX_SECONDS[board === 'free' ? 'free' : 'board'];
-  const claim = { ...body, use: 'scored', shortestS: SHORTEST_SCORE_S, longestS } as const;
+  const claim = { ...body, use: 'scored', shortestS: SHORTEST_SCORE_S } as const;
   const startedAt = admitResult(request, asAccount(account.id), claim);
   // In the daily challenge it has no power of its own.
   if (isSecretCar(car) && board !== 'daily') throw refuse(reason('score.secretCar'));

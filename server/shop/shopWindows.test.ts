@@ -125,4 +125,12 @@ test("a month of the club: one gift a day, the month's item, and own VIP days th
   expect(ana.user()).toMatchObject({ vip: true, clube: { active: false } });
   server.advance(3 * DAY_MS);
   expect(ana.user().vip).toBe(false);
+
+  // The items of a year come again.
+  server.advance(323 * DAY_MS);
+  await pay('clube:30');
+  const again = [await claim()];
+  server.advance(DAY_MS);
+  expect([...again, await claim()]).toMatchObject([{ gems: 80 }, { gems: 20 }]);
+  expect(again[0]).not.toHaveProperty('item');
 });

@@ -32,7 +32,7 @@ test('no id hides another in its family', () => {
   for (const list of [PAINTS, NEONS, WHEEL_COLORS]) {
     for (const entry of colorFamily(list)) expect(colorEntry(list, entry.id)).toBe(entry);
   }
-  expect([EVENT_PAINTS, EVENT_NEONS, CLUB_PAINTS, CLUB_NEONS].map((list) => list.length)).toEqual([77, 45, 6, 6]);
+  expect([EVENT_PAINTS, EVENT_NEONS, CLUB_PAINTS, CLUB_NEONS].map((list) => list.length)).toEqual([227, 120, 6, 6]);
   expect(lookFrom({ paint: ORIGINAL_PAINT }).paint).toBe('black');
 });
 
@@ -85,13 +85,13 @@ describe('seasons', () => {
   });
 
   test('every tag comes with a look that a car can wear', () => {
-    expect(seasonTagList()[1]).toEqual({ id: 'pods24', tier: 'pod', n: 24, label: 'PÓDIO S24' });
+    expect(seasonTagList()[1]).toEqual({ id: 'pods99', tier: 'pod', n: 99, label: 'PÓDIO S99' });
     for (const { n, tier } of seasonTagList()) {
       const { kind = 'paint', id = '' } = seasonReward(n, tier)?.look ?? {};
       expect(lookFrom({ [kind]: id })[kind]).toBe(id);
       expect(parseSeasonLook(id)).toEqual({ tier, n, kind });
     }
-    expect([parseSeasonLook('podio_s25'), parseSeasonLook('camp_s0'), seasonReward(3, 'gold')]).toEqual([
+    expect([parseSeasonLook('podio_s100'), parseSeasonLook('camp_s0'), seasonReward(3, 'gold')]).toEqual([
       null,
       null,
       null,

@@ -39,8 +39,8 @@ export interface SeasonPrizeRow {
   readonly items: readonly string[];
 }
 
-/** The seasons whose rewards are known ids; looks and tags of later ones would not pass the sanitiser. */
-export const REWARDED_SEASONS = 24;
+/** The seasons whose rewards are known: all that have two digits, which lasts until the end of 2038. */
+export const REWARDED_SEASONS = 99;
 
 const SEASON_MS = 45 * DAY_MS;
 const MAX_SEASON = 1000;

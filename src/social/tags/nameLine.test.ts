@@ -30,8 +30,8 @@ test('without a choice the rarest tags show, one of each family; a choice holds 
 });
 
 test('every tag that can be chosen has a style, and its descriptions are whole', () => {
-  expect([Object.keys(TAG_STYLES).length, new Set(TAG_ORDER).size]).toEqual([249, 248]);
-  expect(TAG_ORDER.filter((id) => !TAG_STYLES[id])).toEqual([]);
+  expect([TAG_STYLES.size, new Set(TAG_ORDER).size]).toEqual([834, 833]);
+  expect(TAG_ORDER.filter((id) => !TAG_STYLES.has(id))).toEqual([]);
   const texts = Object.keys(TAG_INFO).flatMap((id) => [tagText(id, 'what'), tagText(id, 'how')]);
   expect(texts.filter((text) => /^tags\.|[{}]|NaN/.test(text))).toEqual([]);
   expect([tagLabel('mt3_2703'), tagText('mt3_2611', 'what'), tagText('km50k', 'how')]).toEqual([

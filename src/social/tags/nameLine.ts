@@ -4,7 +4,7 @@
  */
 import { asRecord, isOneOf, keysOf, oneOf, textOr } from '@/base/fields';
 import { validCountry } from '../countryCodes';
-import { CLAN_COLORS, type ClanColor, isKnownTag, RANKED_TAG_IDS, SEASON_TAG_IDS, TAG_ORDER } from './tagStyles';
+import { CLAN_COLORS, type ClanColor, isKnownTag, isSeasonTag, RANKED_TAG_IDS, TAG_ORDER } from './tagStyles';
 
 export const MAX_SHOWN_TAGS = 4;
 const MAX_TITLE_LENGTH = 14;
@@ -57,6 +57,9 @@ export interface TagDisplay {
   readonly title: string;
 }
 
+const TAG_PLACES = new Map(TAG_ORDER.map((id, place) => [id, place]));
+const placeOf = (id: string): number => TAG_PLACES.get(id) ?? 0;
+
 function firstFour(ids: readonly string[]): string[] {
   return [...new Set(ids)].slice(0, MAX_SHOWN_TAGS);
 }
@@ -71,7 +74,8 @@ function recordTags(player: NameLine): string[] {
 
 export function ownedTags(player: TagOwner): string[] {
   const { tagsOwned } = player;
-  return tagsOwned ? TAG_ORDER.filter((id) => tagsOwned.includes(id)) : flagTags(player);
+  if (!tagsOwned) return flagTags(player);
+  return [...new Set(tagsOwned)].filter((id) => TAG_PLACES.has(id)).sort((a, b) => placeOf(a) - placeOf(b));
 }
 
 /** The golden ticket stands after the staff's tags, and in the place of the lesser creator tags. */
@@ -88,7 +92,7 @@ function defaultTags(player: TagOwner, owned: readonly string[]): string[] {
   return [
     ...staffTag(player),
     ...['sup', 'influencer', 's1', 'kids26', 'hw26', ...best(['ghostg', 'ghost']), 't333'],
-    ...[...best(SEASON_TAG_IDS), 'pros1', ...best(RANKED_TAG_IDS), 'ban', 'reiq'],
+    ...[...owned.filter(isSeasonTag).slice(0, 1), 'pros1', ...best(RANKED_TAG_IDS), 'ban', 'reiq'],
     ...memberTags(player),
   ];
 }

@@ -2,7 +2,7 @@
 import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
 import { trData } from '@/shell/text/texts';
 import type { TagStyle } from './fixedTags';
-import { isKnownTag, TAG_STYLES } from './tagStyles';
+import { TAG_STYLES } from './tagStyles';
 
 /** While there are golden tickets, gold is theirs alone. */
 const INFLUENCER_GT_STYLE: TagStyle = { label: 'INFLUENCIADOR', from: '#9b5cff', to: '#6a2bd9', ink: '#ffffff' };
@@ -17,7 +17,7 @@ const WORDED_BY_FAMILY = [
 
 export function tagStyle(id: string): TagStyle | undefined {
   if (id === 'influencer' && bilheteDouradoOn()) return INFLUENCER_GT_STYLE;
-  return isKnownTag(id) ? TAG_STYLES[id] : undefined;
+  return TAG_STYLES.get(id);
 }
 
 export function tagLabel(id: string): string {

@@ -8,14 +8,7 @@ import {
   seasonTagId,
   seasonTagList,
 } from '@/cars/cosmetics/rankingSeasons';
-import {
-  CONQUEST_TAGS,
-  DISTANCE_TAGS,
-  PASSE2_SEASON_TAGS,
-  SINGLE_TAGS,
-  type TagStyle,
-  type TagTable,
-} from './fixedTags';
+import { CONQUEST_TAGS, DISTANCE_TAGS, PASSE2_SEASON_TAGS, SINGLE_TAGS, type TagStyle } from './fixedTags';
 import { LEVEL_TAG_IDS, LEVEL_TAGS } from './levelTags';
 import { RANKED_TAGS } from './rankedTags';
 
@@ -35,8 +28,8 @@ const MONTH_NAMES = [
   'JANEIRO', 'FEVEREIRO', 'MARÇO', 'ABRIL', 'MAIO', 'JUNHO',
   'JULHO', 'AGOSTO', 'SETEMBRO', 'OUTUBRO', 'NOVEMBRO', 'DEZEMBRO',
 ] as const;
-/** October 2026 to December 2028. */
-const TAGGED_MONTHS = { lastYear: 2028, count: 27 } as const;
+/** October 2026 to December 2038. */
+const TAGGED_MONTHS = { lastYear: 2038, count: 147 } as const;
 const DARK_SHARE = 0.32;
 
 /** The tags of the monthly rankings, the latest month first. `k` is the month, such as "2026-10". */
@@ -65,27 +58,23 @@ function seasonTagColors(tier: SeasonTier, season: number): TagColors {
   return { from: tier === 'pod' ? cssColor(main) : '#c9ced6', to: cssColor(darkened(main)), ink: '#ffffff' };
 }
 
-const SEASON_TAGS: TagTable = Object.fromEntries(
+/** The latest season first. */
+const SEASON_TAGS = new Map<string, TagStyle>(
   seasonTagList().map(({ id, tier, n, label }) => [id, { label, ...seasonTagColors(tier, n) }]),
 );
-const MONTHLY_TAGS: TagTable = Object.fromEntries(
+const MONTHLY_TAGS = new Map<string, TagStyle>(
   monthlyTopTags().map(({ id, tier, label }) => [id, { label, ...MONTHLY_TIER_STYLES[tier] }]),
 );
 
 /** An id that is not in here is never shown. */
-export const TAG_STYLES: TagTable = {
-  ...SINGLE_TAGS,
-  ...DISTANCE_TAGS,
-  ...CONQUEST_TAGS,
-  ...PASSE2_SEASON_TAGS,
-  ...RANKED_TAGS,
+export const TAG_STYLES: ReadonlyMap<string, TagStyle> = new Map([
+  ...[SINGLE_TAGS, DISTANCE_TAGS, CONQUEST_TAGS, PASSE2_SEASON_TAGS, RANKED_TAGS, LEVEL_TAGS].flatMap(
+    Object.entries<TagStyle>,
+  ),
   ...SEASON_TAGS,
   ...MONTHLY_TAGS,
-  ...LEVEL_TAGS,
-};
+]);
 
-/** The latest season first. */
-export const SEASON_TAG_IDS: readonly string[] = Object.keys(SEASON_TAGS);
 /** The highest tier first, and of each the latest season. */
 export const RANKED_TAG_IDS: readonly string[] = [...'cgml'].flatMap((tier) =>
   Object.keys(RANKED_TAGS)
@@ -96,8 +85,8 @@ export const RANKED_TAG_IDS: readonly string[] = [...'cgml'].flatMap((tier) =>
 /** The tags that can be owned and chosen, in the order in which they are offered. */
 export const TAG_ORDER: readonly string[] = [
   ...['ceo', 'admin', 'sup', 'ghostg', 'ghost', 't333', 'pro'],
-  ...SEASON_TAG_IDS,
-  ...Object.keys(MONTHLY_TAGS),
+  ...SEASON_TAGS.keys(),
+  ...MONTHLY_TAGS.keys(),
   ...['pros1', ...RANKED_TAG_IDS, 'tester', 'verif', 'influencer', 's1', 'kids26', 'hw26', 'reiq'],
   ...Object.keys(PASSE2_SEASON_TAGS),
   ...LEVEL_TAG_IDS,
@@ -130,11 +119,11 @@ export const PODIUM_COLORS: Readonly<Partial<Record<number, TagColors>>> = {
 };
 
 export function isKnownTag(id: unknown): id is string {
-  return typeof id === 'string' && Object.hasOwn(TAG_STYLES, id);
+  return typeof id === 'string' && TAG_STYLES.has(id);
 }
 
 export function isSeasonTag(id: string): boolean {
-  return Object.hasOwn(SEASON_TAGS, id);
+  return SEASON_TAGS.has(id);
 }
 
 /** What the winner of the running season will get. */

@@ -30,7 +30,7 @@ export default {
   async show() {
     setLangsEnabled(true);
     document.getElementById('boot')?.remove();
-    const tags = Object.keys(TAG_STYLES).filter((id) => !MORE_OF_THE_SAME.test(id));
+    const tags = [...TAG_STYLES.keys()].filter((id) => !MORE_OF_THE_SAME.test(id));
     mountMarkup(
       html`<div style="position:fixed;inset:0;z-index:99;padding:16px;background:var(--asphalt-1);font:600 var(--t4) var(--f-sign)">
       <p style="display:flex;flex-wrap:wrap;gap:10px">${tags.map((id) => html`<span>${badgeChipsHtml([id])}</span>`)}</p>
