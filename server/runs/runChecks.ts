@@ -1,6 +1,6 @@
 // Whether a result can be true. The checks run in a fixed order, and the first that fails is told as `why`.
 import * as v from 'valibot';
-import { type RejectReason, TICKET_LIFE_MS } from '@/account/runs/runRules';
+import { type RejectReason, RUN_MAX_SECONDS, TICKET_LIFE_MS } from '@/account/runs/runRules';
 import type { Session } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
@@ -36,7 +36,6 @@ interface Claim {
   /** A ticket is good for one report and one score. */
   use: 'reported' | 'scored';
   shortestS: number;
-  longestS: number;
   counters?: readonly number[];
 }
 
@@ -91,7 +90,7 @@ export function noteDriven(backEnd: BackEnd, holder: Holder, ticket: Ticket, unt
   saveTicket(backEnd, run);
 }
 
-function numbersHold({ distance, seconds, shortestS, longestS, counters = [] }: Claim): boolean {
+function numbersHold({ distance, seconds, shortestS, counters = [] }: Claim): boolean {
   const sound = [distance, seconds, ...counters].every((value) => Number.isFinite(value) && value >= 0);
-  return sound && seconds >= shortestS && seconds <= longestS;
+  return sound && seconds >= shortestS && seconds <= RUN_MAX_SECONDS;
 }

@@ -26,7 +26,7 @@ describe.each(['POST /api/score', 'POST /api/score/daily', 'POST /api/progress/r
     ['expired', 'a result of last week', () => ({ waited: server.advance(7 * DAY_MS) })],
     ['numbers', 'no number', () => ({ distance: Number.NaN })],
     ['numbers', 'distance without time', () => ({ seconds: 0 })],
-    ['numbers', 'four hours', () => ({ seconds: 4 * 3600, waited: server.advance(4 * HOUR_MS) })],
+    ['numbers', 'seven hours', () => ({ seconds: 7 * 3600, waited: server.advance(7 * HOUR_MS) })],
     ['time', 'more time than has passed', ({ seconds }) => ({ seconds: seconds + 31 })],
     ['used', 'a second result', async (run) => ({ distance: 3001, first: await ana.ok(name, run) })],
     ['speed', '111 m/s', ({ seconds }) => ({ distance: 111 * seconds })],

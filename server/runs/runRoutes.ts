@@ -1,6 +1,6 @@
 // A run from its start to its report: the ticket, the revive, and the gold of players and of guests.
 import * as v from 'valibot';
-import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES, SOLO_MODES } from '@/account/runs/runRules';
+import { REVIVE_PRICES, RUN_MIN_SECONDS, RUN_MODES, SOLO_MODES } from '@/account/runs/runRules';
 import { deviceField, featuresField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
@@ -63,10 +63,8 @@ export const runRoutes = {
     handle(request) {
       const { backEnd, account, address, body } = request;
       const { mode, model, nearMisses, escapes, boostTime, bestCombo } = body;
-      // An online race may be the first life on a free road.
-      const longestS = RUN_MAX_SECONDS[mode === 'free' || mode === 'online' ? 'free' : 'board'];
       const counters = [nearMisses, escapes, boostTime, bestCombo];
-      const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, longestS, counters });
+      const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, counters });
       const run = { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model };
       return settleRun(backEnd, run, address, body.lvg);
     },
@@ -84,7 +82,7 @@ export const runRoutes = {
     handle(request) {
       const { backEnd, body } = request;
       if (body.dev === '') throw refuse(reason('run.noDevice'));
-      const claim = { ...body, ...REPORT, longestS: RUN_MAX_SECONDS.board, counters: [body.nearMisses] };
+      const claim = { ...body, ...REPORT, counters: [body.nearMisses] };
       admitResult(request, asGuest(body.dev), claim);
       return payGuest(backEnd, body.dev, plausibleCounts({ ...body, escapes: 0, boostTime: 0, bestCombo: 0 }));
     },

@@ -1,5 +1,5 @@
-// Long runs, as their games tell them while they last, and the one among them that all players watch once it has passed
-// 500 km. They are only in memory: a run that goes on tells itself anew.
+// The runs beyond 500 km, as their games tell them while they last, and the one among them that all players watch. They
+// are only in memory: a run that goes on tells itself anew.
 import { TICKET_LIFE_MS } from '@/account/runs/runRules';
 import { clamp, roundTo } from '@/base/maths';
 import { E5_REPORT_S, E5_RUN, type E5State } from '@/live/event500/event500Records';
@@ -42,7 +42,7 @@ interface Told {
 }
 
 export class LongRuns {
-  /** The last one of each account. */
+  /** The last one of each account, also when it is over: the next one cannot have begun before. */
   private readonly runs = new Map<number, LongRun>();
   private watched: LongRun | null = null;
 
@@ -50,11 +50,12 @@ export class LongRuns {
 
   /** Throws the refusal of a distance that nobody can have driven. */
   note(accountId: number, { run: key, d, end = false, startedAt: told }: Told, now: number): void {
-    this.forgetEnded(now);
+    if (d < E5_RUN.fromM) return;
+    this.forgetOld(now);
     const last = this.runs.get(accountId);
     const known = last?.key === key ? last : undefined;
     if (known && (known.endedAt !== null || (!end && now - known.toldAt < TICK_EVERY_MS))) return;
-    const startedAt = known?.startedAt ?? told ?? this.startOf(accountId, now);
+    const startedAt = known?.startedAt ?? Math.max(told ?? this.startOf(accountId, now), last?.toldAt ?? 0);
     if (d > farthestIn(MOST_POWER, (now - startedAt) / SECOND_MS)) throw refuseRun('speed');
 
     if (last && !known) last.endedAt ??= now;
@@ -70,8 +71,8 @@ export class LongRuns {
   /** The watched run, or null while there is none. */
   state(now: number): E5State | null {
     if (!switchOn(this.backEnd, 'evento500')) return null;
-    this.forgetEnded(now);
-    const live = [...this.runs.values()].filter((run) => endOf(run, now) === null && reach(run, now) >= E5_RUN.fromM);
+    this.forgetOld(now);
+    const live = [...this.runs.values()].filter((run) => endOf(run, now) === null);
     const watchedEnd = this.watched && endOf(this.watched, now);
     if (!this.watched || watchedEnd === null || now - watchedEnd >= END_SHOWN_MS) {
       this.watched = live.sort((a, b) => reach(b, now) - reach(a, now))[0] ?? null;
@@ -100,9 +101,9 @@ export class LongRuns {
     };
   }
 
-  /** And those of a time that is yet to come: the clock may be set back. */
-  private forgetEnded(now: number): void {
-    const isOld = (run: LongRun) => run.toldAt > now || now - (endOf(run, now) ?? now) >= SILENT_MS;
+  /** Those that were over before any good ticket, and those of a time that is yet to come: the clock may be set back. */
+  private forgetOld(now: number): void {
+    const isOld = ({ toldAt }: LongRun) => toldAt > now || now - toldAt > TICKET_LIFE_MS;
     for (const [accountId, run] of this.runs) if (isOld(run)) this.runs.delete(accountId);
     if (this.watched && isOld(this.watched)) this.watched = null;
   }

@@ -33,11 +33,13 @@ const shown = async () => (await server.guest.ok('GET /api/e5')).ev;
 test('a run beyond 500 km is shown to everybody, drives on between its ticks, and bursts at 1,000 km', async () => {
   await start(ana);
   expect(await tick(ana, 499_000)).toMatchObject({ on: true, ev: null });
-  server.advance(20 * SECOND_MS);
-  await tick(ana, 501_000);
-  expect(await shown()).toEqual({ n: 'Ana', d: 501_000, v: 100, st: 'live', more: 0 });
+  for (const d of [501_000, 503_000]) {
+    server.advance(20 * SECOND_MS);
+    await tick(ana, d);
+  }
+  expect(await shown()).toEqual({ n: 'Ana', d: 503_000, v: 100, st: 'live', more: 0 });
   server.advance(10 * SECOND_MS);
-  expect((await server.guest.ok('GET /api/online')).e5).toMatchObject({ d: 502_000 });
+  expect((await server.guest.ok('GET /api/online')).e5).toMatchObject({ d: 504_000 });
   relay.pass(10.1);
   expect(watcher.last('e5')?.e5).toMatchObject({ n: 'Ana', st: 'live' });
 
@@ -47,21 +49,33 @@ test('a run beyond 500 km is shown to everybody, drives on between its ticks, an
   expect([await shown(), watcher.last('e5')?.e5]).toEqual([null, null]);
 });
 
-test('a distance that nobody can have driven since the newest ticket is refused, also in the first tick', async () => {
+test('a distance that nobody can have driven since the run began is refused, also in the first tick', async () => {
   expect(await tick(ana, FAR)).toMatchObject({ why: 'none' });
   const ticket = await start(ana);
   expect(await tick(ana, 3 * 3600 * 110 + 1)).toMatchObject({ why: 'speed' });
-  expect(await tick(ana, FAR)).toMatchObject({ ok: true });
-  // A run stays with its ticket, but a new one belongs to the new ticket.
+  // One that was paused, while another was begun on a second device, still knows its own ticket.
   await ana.ok('POST /api/progress/start', {});
+  expect(await tick(ana, FAR)).toMatchObject({ why: 'speed' });
+  expect(await tick(ana, FAR, { ticket })).toMatchObject({ ok: true });
   server.advance(20 * SECOND_MS);
   expect(await tick(ana, FAR + 2000)).toMatchObject({ ok: true });
-  expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'speed' });
-  // One that was paused, while that was begun on a second device, still knows its own.
-  expect(await tick(ana, FAR, { run: 'other', ticket })).toMatchObject({ ok: true });
   server.advance(7 * DAY_MS);
   expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'expired' });
   expect(await shown()).toBeNull();
+});
+
+test('an account is seen to reach 1,000 km no more often than it could, however many tickets have waited', async () => {
+  const tickets = [(await ana.ok('POST /api/progress/start', {})).ticket, await start(ana)];
+  const seen = [];
+  for (const [hour, run] of ['first', 'first', 'other', 'other'].entries()) {
+    for (const d of [999_000, 1_000_000]) {
+      await tick(ana, d, { run, ticket: tickets[hour % 2] });
+      server.advance(20 * SECOND_MS);
+    }
+    seen.push((await shown())?.st);
+    server.advance(HOUR_MS);
+  }
+  expect(seen).toEqual(['boom', undefined, undefined, 'boom']);
 });
 
 test('after the end of the leading run, which everybody hears of, the next one is watched', async () => {

@@ -7,7 +7,7 @@ import { AccountClient } from '../AccountClient';
 import { finishCareerRun, startCareerRun } from '../api/career';
 import { logout } from '../api/signIn';
 import { dropReserve, earnerNow, flushRetry, readRetry, reservePapers } from './retryQueue';
-import { postRunReport, RUN_QUEUED_TEXT, submitFree, submitSolo } from './runReports';
+import { postRunReport, RUN_QUEUED_TEXT, submitSolo } from './runReports';
 import { startRun } from './runTickets';
 
 const NETWORKS = {
@@ -193,10 +193,16 @@ test.each([45, 8])(
   },
 );
 
-test("a run that is too long is told its board's limit", async () => {
+test.each([5, 7])('a run of %i hours counts, and for six at most', async (hours) => {
   await finishRun(100, 'up');
   startRun(account);
-  const tooLong = { distance: 100, seconds: 7 * 3600 };
-  expect(await submitSolo(account, tooLong)).toContain('até 3 horas');
-  expect(await submitFree(account, tooLong)).toContain('até 6 horas');
+  await account.runs.papers.ticket;
+  const run = { distance: hours * 200_000, seconds: hours * 3600 };
+  server.advance(run.seconds * 1000);
+  const deeds = { mode: 'classic', nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as const;
+  expect([(await postRunReport(account, { ...run, ...deeds }))?.gold, await submitSolo(account, run)]).toEqual([
+    60,
+    true,
+  ]);
+  expect(ana.user().best).toBe(Math.min(hours, 6) * 200_000);
 });

@@ -22,8 +22,6 @@ registerTexts({
   'srv.run.speed':
     'velocidade acima do possível para este carro. Se o jogo não foi alterado, avise o suporte no Discord.',
   'srv.run.numbers': 'resultado com números inválidos.',
-  'srv.run.long':
-    'corridas de ranking valem até {h} horas seguidas. O resultado ficou registrado: se a corrida foi de verdade, fale com o suporte no Discord.',
   'srv.run.overlap': 'outra corrida desta conta estava acontecendo ao mesmo tempo.',
   'srv.run.signIn': 'sua sessão terminou. O resultado ficou guardado e entra assim que você entrar na sua conta.',
   'srv.err': 'erro no servidor.',
@@ -38,7 +36,6 @@ export const RUN_QUEUED_TEXT =
   'Sem internet agora: o resultado ficou guardado e entra no ranking sozinho quando a conexão voltar.';
 
 const GUEST_GOLD_KEY = 'corvena.ggold';
-const HOUR_S = 3600;
 /** The gold may be gone already, but the player looks at a wreck meanwhile. */
 const REVIVE = { tries: 5, timeoutMs: 5000 } as const;
 
@@ -55,16 +52,9 @@ export type ScoreOutcome = boolean | string;
 export type RunReport = Omit<BodyOf<'POST /api/progress/run'>, 'ticket' | 'car' | 'ft' | 'distance' | 'seconds'> &
   Score;
 
-export function runRejectText(
-  reply: { net?: boolean; status?: number; why?: unknown; error?: string },
-  seconds = 0,
-  limitS = 0,
-): string {
+export function runRejectText(reply: { net?: boolean; status?: number; why?: unknown; error?: string }): string {
   if (reply.net) return RUN_QUEUED_TEXT;
   if (reply.status === SESSION_OVER) return tr('srv.run.signIn');
-  if (reply.why === 'numbers' && limitS > 0 && seconds > limitS) {
-    return tr('srv.run.long', { h: Math.round(limitS / HOUR_S) });
-  }
   return isOneOf(reply.why, REJECT_REASONS) ? tr(`srv.run.${reply.why}`) : reply.error || tr('srv.err');
 }
 
@@ -76,6 +66,12 @@ export function runEarner(account: AccountClient): Earner | null {
   return account.user ? earnerNow(account) : (account.runs.papers.earner ?? null);
 }
 
+/** What the server counts of a run. */
+function countedOf<Run extends Pick<Score, 'distance' | 'seconds'>>(run: Run): Run {
+  const share = Math.min(1, RUN_MAX_SECONDS / run.seconds);
+  return { ...run, distance: Math.floor(run.distance * share), seconds: Math.min(run.seconds, RUN_MAX_SECONDS) };
+}
+
 /**
  * Who earned it and the papers are taken at once: while the ticket is awaited, the player may sign out or start again.
  * Of a run whose start has not reached the server nothing is sent, since it could only be refused.
@@ -83,13 +79,13 @@ export function runEarner(account: AccountClient): Earner | null {
 async function postResult<Path extends QueuedPath>(
   account: AccountClient,
   path: Path,
-  { papers = account.runs.papers, distance, ...fields }: Score,
+  { papers = account.runs.papers, ...run }: Score,
   more: object,
 ): Promise<QueuedResult<Path>> {
   const earner = runEarner(account) ?? undefined;
   const ticket = await lastTicket(account, papers);
   if (!ticket) return { ok: false, error: '', why: 'none' } as QueuedResult<Path>;
-  const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket };
+  const body = { ...countedOf(run), ...more, car: papers.car, ticket };
   return callSaved(account, path, body as BodyOf<`POST ${Path}`>, earner, papers.due);
 }
 
@@ -100,7 +96,7 @@ async function submitScore(
 ): Promise<ScoreOutcome> {
   const free = board === '/free';
   const reply = await postResult(account, `/api/score${board}`, score, free ? {} : { perf: 'normal' });
-  return reply.ok ? reply.record : runRejectText(reply, score.seconds, RUN_MAX_SECONDS[free ? 'free' : 'board']);
+  return reply.ok ? reply.record : runRejectText(reply);
 }
 
 export const submitSolo = (account: AccountClient, score: Score) => submitScore(account, '', score);
@@ -110,7 +106,7 @@ export const submitFree = (account: AccountClient, score: Score) => submitScore(
 /** Answers the player's standing in the challenge, or the text of why there is none. */
 export async function submitDaily(account: AccountClient, score: Score) {
   const reply = await postResult(account, '/api/score/daily', score, { perf: 'normal' });
-  return reply.ok ? reply : runRejectText(reply, score.seconds, RUN_MAX_SECONDS.board);
+  return reply.ok ? reply : runRejectText(reply);
 }
 
 type Untied<Request> = Request extends unknown ? Omit<Request, 'ticket'> : never;
@@ -135,7 +131,7 @@ function setGuestGoldPending(gold: number): void {
 export async function guestRun(account: AccountClient, run: Omit<BodyOf<'POST /api/guest/run'>, 'ticket' | 'dev'>) {
   const ticket = runEarner(account) ? null : await lastTicket(account, account.runs.papers);
   if (!ticket) return null;
-  const reply = await call(account, 'POST /api/guest/run', { ...run, ticket, dev: deviceId() });
+  const reply = await call(account, 'POST /api/guest/run', { ...countedOf(run), ticket, dev: deviceId() });
   if (!reply.ok) return null;
   const pending = amountOr0(reply.pending);
   setGuestGoldPending(pending);

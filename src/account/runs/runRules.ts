@@ -6,7 +6,8 @@ export const SOLO_MODES = ['classic', 'chase'] as const;
 export const RUN_MODES = [...SOLO_MODES, 'online', 'free'] as const;
 export type ReportedMode = (typeof RUN_MODES)[number];
 
-export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
+/** A longer run counts for so long, at its average speed. */
+export const RUN_MAX_SECONDS = 21_600;
 /** After its start a run may be reported for so long. It may have been paused overnight, and its result may have to wait. */
 export const TICKET_LIFE_MS = 7 * DAY_MS;
 /** No run of an earlier day can still be reported. */

@@ -20,7 +20,6 @@ import {
 } from '../client/runReports';
 import { refreshDaily } from '../daily/dailyCard';
 import { PRIZE_PLACES } from '../ranking/boards';
-import { RUN_MAX_SECONDS } from './runRules';
 
 registerTexts({
   'race.queued': 'Sem internet agora: o resultado ficou guardado e entra no ranking sozinho quando a conexão voltar.',
@@ -139,12 +138,11 @@ export async function sendQuitScore(game: Game, isLocalRecord: boolean): Promise
 }
 
 /** A score from the queue has had its answer. One that was there already is no news. */
-export async function tellSavedScore(game: Game, { path, reply, body, wasGuests }: LateScore): Promise<void> {
+export async function tellSavedScore(game: Game, { reply, body, wasGuests }: LateScore): Promise<void> {
   const { hud, account } = game;
   if (!reply.ok && reply.why === 'used') return;
-  const limitS = RUN_MAX_SECONDS[path === '/api/score/free' ? 'free' : 'board'];
   // It has left the queue for good, so a fault of the server must not be worded as "waits for the connection".
-  const outcome = reply.ok ? reply.record : runRejectText({ ...reply, net: false }, body.seconds, limitS);
+  const outcome = reply.ok ? reply.record : runRejectText({ ...reply, net: false });
   showToast(hud, outcomeToast(TOASTS[wasGuests ? 'signedIn' : 'saved'], outcome, body));
   // The summary of that run may still be open.
   if ((await account.runs.papers.ticket) !== body.ticket) return;
