@@ -20,6 +20,7 @@ import { accountOfToken, type Hello, type Identity, identify } from './identity'
 import { type OnlineText, saying } from './onlineTexts';
 import { type Entrant, Player } from './Player';
 import { plannedRestart } from './plannedRestart';
+import { isLeaver } from './race/leavers';
 import { Queue } from './race/Queue';
 import { Race, type RacePlan } from './race/Race';
 import { RoomList } from './rooms/RoomList';
@@ -49,8 +50,8 @@ export class Relay extends SocketService {
   private readonly players = new Set<Player>();
   /** The socket on which an account plays. */
   private readonly playerOf = new Map<number, Player>();
-  /** By mode and size: "finish-4". */
-  private readonly queues = new Map<string, Queue>();
+  /** By mode and size, as "finish-4": the usual one, and the one of those who leave most races. */
+  private readonly queues = new Map<string, readonly [usual: Queue, ofLeavers: Queue]>();
   private readonly races = new Set<Race>();
   readonly rooms: RoomList;
   readonly ranked: RankedDuels;
@@ -103,7 +104,7 @@ export class Relay extends SocketService {
     yield { of: this, links: [], work: (time) => this.followRestart(time) };
     yield { of: this.suspensionRounds, links: [], work: (time) => this.followSuspensions(time) };
     yield { of: this.longRunRounds, links: [], work: (time) => this.followLongRun(time) };
-    for (const queue of this.queues.values()) if (queue.count > 0) yield dutyOf(queue);
+    for (const queue of [...this.queues.values()].flat()) if (queue.count > 0) yield dutyOf(queue);
     yield* this.ranked.due();
     for (const race of this.races) {
       if (race.over && race.gallery.isClosed) this.races.delete(race);
@@ -178,7 +179,7 @@ export class Relay extends SocketService {
   /** What the lobby shows. Free roam always has its two drivers: a room opens for whoever comes. */
   counts() {
     const freeHumans = this.rooms.publicRooms.reduce((sum, room) => sum + room.members.size, 0);
-    const queues = [...this.queues].map(([key, { count }]) => [key, count] as const);
+    const queues = [...this.queues].map(([key, [{ count }]]) => [key, count] as const);
     const waiting = [...queues, ...this.ranked.waiting].filter(([, count]) => count > 0);
     return {
       free: freeHumans + FREE_ROOM.ownDrivers,
@@ -231,7 +232,7 @@ export class Relay extends SocketService {
     if (!entrant) return;
     if (frame.mode === 'free' || frame.priv) await this.rooms.enter(entrant, frame);
     else if (frame.mode === 'ranked') this.ranked.join(entrant, frame, now);
-    else this.queueFor(frame.mode, frame.size).join(entrant, now, frame.grp);
+    else this.queueFor(entrant, frame.mode, frame).join(entrant, now, frame.grp);
   }
 
   /** Its address says which tournament a socket is for, or which room of the meet. */
@@ -383,11 +384,14 @@ export class Relay extends SocketService {
     tellAll(this.players, JSON.stringify(news));
   }
 
-  private queueFor(mode: RaceMode, size: number): Queue {
+  /** A party waits together, where the first one of it does. */
+  private queueFor(entrant: Entrant, mode: RaceMode, { size, grp }: Heard<'queue'>): Queue {
+    const { backEnd } = this;
     const key = `${mode}-${size}`;
-    const queue = this.queues.get(key) ?? new Queue(this.backEnd, mode, size);
-    this.queues.set(key, queue);
-    return queue;
+    const queues = this.queues.get(key) ?? [new Queue(backEnd, mode, size), new Queue(backEnd, mode, size)];
+    this.queues.set(key, queues);
+    const [usual, ofLeavers] = queues;
+    return queues.find((queue) => queue.partyAwaiting(grp)) ?? (isLeaver(backEnd, entrant) ? ofLeavers : usual);
   }
 
   private showOut(player: Player, why: Omit<ServerFrame<'denied'>, 't'>, now: number): void {

@@ -2,6 +2,7 @@
 import type { ClientFrame, RaceMode } from '../online/frames/clientFrames';
 import type { ServerFrame } from '../online/frames/serverFrames';
 import { Relay } from '../online/Relay';
+import type { Environment } from '../settings';
 import type { Conversation, Link } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { TEST_TIME, TestServer } from './TestServer';
@@ -68,10 +69,11 @@ export class TestClient {
 export class TestRelay {
   private now = TEST_TIME;
   private readonly clients: TestClient[] = [];
-  readonly server = new TestServer({ realTime: () => this.now });
+  readonly server: TestServer;
 
   /** Survival is the plain one, unless a test sets `classico`. */
-  constructor() {
+  constructor(env?: Environment) {
+    this.server = new TestServer({ env, realTime: () => this.now });
     this.server.setSwitch('classico', false);
   }
 

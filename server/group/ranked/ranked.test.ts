@@ -192,11 +192,11 @@ describe('a duel', () => {
 
   test.each<[string, number, (rival: TestClient, loseLine: () => void) => void, boolean]>([
     [
-      'leads a rival who crashes, wins',
-      9,
+      'leads a rival who crashes a moment later, wins',
+      12,
       (rival, loseLine) => {
         loseLine();
-        relay.pass(9);
+        relay.pass(1);
         rival.done('crash');
       },
       true,
@@ -212,14 +212,14 @@ describe('a duel', () => {
       false,
     ],
     [
-      'is the first across the line, wins',
+      'is the first across the line a moment later, wins',
       5,
       (rival, loseLine) => {
-        relay.pass(65);
+        relay.pass(73);
         loseLine();
-        relay.pass(13);
+        relay.pass(0.6);
         rival.moveTo(5000);
-        rival.done('finish');
+        rival.done('finish', 83.6);
       },
       true,
     ],

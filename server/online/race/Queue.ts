@@ -105,9 +105,14 @@ export class Queue implements WaitingLine {
   }
 
   /** The party of that key, while somebody of it is missing. A whole one takes nobody else. */
-  private partyFor(grp: Heard<'queue'>['grp']): Party {
+  partyAwaiting(grp: Heard<'queue'>['grp']): Party | undefined {
     const known = grp && this.partyCalled.get(grp.key);
-    if (known && known.members.length < known.size) return known;
+    return known && known.members.length < known.size ? known : undefined;
+  }
+
+  private partyFor(grp: Heard<'queue'>['grp']): Party {
+    const known = this.partyAwaiting(grp);
+    if (known) return known;
     const party = { key: grp?.key, size: grp?.n ?? 1, members: [] };
     this.parties.add(party);
     if (grp) this.partyCalled.set(grp.key, party);

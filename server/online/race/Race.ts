@@ -19,12 +19,13 @@ import { type Member, Room, SEEDS } from '../rooms/Room';
 import { ComputerDriver } from './ComputerDriver';
 import type { Contest } from './contest';
 import { Gallery, type Viewer } from './Gallery';
+import { noteRace } from './leavers';
 import { type MatchRoad, RaceRoad } from './RaceRoad';
 import { Racer } from './Racer';
 import { inOrder, type RaceRules, rulesOf } from './raceRules';
 import { Silence } from './Silence';
 import { Swarm } from './Swarm';
-import { countWin } from './wins';
+import { countWin, isShort } from './wins';
 
 /** Time for the splash and the countdown; the game distrusts a start more than ten seconds ahead. */
 const START_IN_MS = 8 * SECOND_MS;
@@ -85,6 +86,7 @@ export class Race extends Room {
       this.silence.endFor(racer, now);
       this.racers.push(racer);
       this.seats.set(racer, member);
+      if (this.isPublic && entrants.length > 1) noteRace(backEnd, entrant, 'taken');
     }
     this.addComputers({ mode, seed, ...road }, computerDrivers);
 
@@ -119,6 +121,11 @@ export class Race extends Room {
 
   override get isContest(): boolean {
     return this.contest !== null;
+  }
+
+  /** A queue has brought its drivers together. */
+  private get isPublic(): boolean {
+    return !this.privacy && !this.contest;
   }
 
   get goAt(): number {
@@ -227,6 +234,10 @@ export class Race extends Room {
     const racer = this.racing(member);
     if (racer && how === 'mayReturn') this.silence.beginFor(racer, now);
     else racer?.end('left', this.secondsAt(now));
+    const isEarly = this.isPublic && isShort(this.secondsAt(now));
+    // Whoever goes last lets nobody down.
+    const isMissed = this.racers.some(({ reason, player }) => reason === null && player?.isThere);
+    if (racer && isEarly && isMissed) noteRace(this.backEnd, member, 'left');
     this.judge(now);
   }
 

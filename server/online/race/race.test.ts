@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import { MINUTE_MS } from '../../time/calendar';
 
 let relay: TestRelay;
 beforeEach(() => {
@@ -84,6 +85,32 @@ describe('a queue', () => {
   });
 });
 
+test('whoever leaves most of their races at once waits apart for ten minutes, but not from their party', async () => {
+  // The stand-ins would lift what counts guests by their address.
+  relay = new TestRelay({ STAND_INS: '' });
+  const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
+  const guest = { token: undefined };
+  /** Whether they race each other when both press. The first one leaves after so many seconds. */
+  async function meet(pair: { token?: string }[], seconds = 0, grp?: { key: string; n: number }) {
+    const clients: TestClient[] = [];
+    for (const { token } of pair) clients.push(await relay.enter({ mode: 'finish', size: 2, token, grp }));
+    relay.pass(seconds);
+    for (const client of clients) client.cut();
+    return clients[0].id !== undefined;
+  }
+
+  // Of a school, half may leave.
+  for (const seconds of [40, 40, 40, 40, 40, 0, 0, 0, 0, 0, 0]) expect(await meet([guest, ana], seconds)).toBe(true);
+  expect(await meet([guest, ana])).toBe(false);
+  expect([await meet([ana, bia]), await meet([guest, guest])]).toEqual([true, true]);
+  const party = { key: 'k', n: 2 };
+  expect([await meet([guest, ana], 0, party), await meet([ana, guest], 0, party)]).toEqual([true, true]);
+  await relay.enter({ mode: 'finish', size: 2 });
+  expect(relay.server.backEnd.relay.counts()).toMatchObject({ players: 1, queue: {} });
+  relay.server.advance(10 * MINUTE_MS);
+  expect(await meet([guest, ana])).toBe(true);
+});
+
 describe('a race ends', () => {
   test('at the line, which counts from each grid row; leaving afterwards keeps the result', async () => {
     const clients = await relay.race('finish', [...GUESTS, { name: 'Caio' }, { name: 'Duda' }, { name: 'Edu' }]);
@@ -130,6 +157,21 @@ describe('a race ends', () => {
     expect(result(ana)).toBe('racing');
     drive(9.1);
     expect(result(ana)).toEqual(order);
+  });
+
+  test('at the line also for whoever is left alone on the grid, but at once when the others give up later', async () => {
+    relay.server.setSwitch('classico', true);
+    const [ana, beto] = await relay.race('survival', GUESTS);
+    beto.done('left');
+    drive(50, [ana, 60]);
+    expect(result(ana)).toBe('racing');
+    ana.done('finish', 50);
+    expect(result(ana)).toEqual(['Ana finish', 'Beto left']);
+
+    const [caio, duda] = await relay.race('survival', [{ name: 'Caio' }, { name: 'Duda' }]);
+    drive(31, [caio, 50], [duda, 50]);
+    duda.done('left');
+    expect(result(caio)).toEqual(['Caio end', 'Duda left']);
   });
 
   test('with a new mark when somebody who seemed gone came back, and crashed ahead', async () => {

@@ -5,6 +5,7 @@ import { SECOND_MS } from '../../time/calendar';
 import type { RaceMode } from '../frames/clientFrames';
 import type { ServerFrame } from '../frames/serverFrames';
 import type { Racer } from './Racer';
+import { isShort } from './wins';
 
 /** How long the others may drive on behind the first one across the line. */
 const AFTER_WINNER_SECONDS = 30;
@@ -45,6 +46,9 @@ function lastOneLeft(field: Field): Racer | undefined {
   return racing.length === 1 && field.racers.length > 1 ? racing[0] : undefined;
 }
 
+/** When somebody last went out. */
+const lastOutAt = ({ racers }: Field) => Math.max(...racers.map(({ time }) => time));
+
 function toTheLine({ racers }: Field): RaceRules {
   return {
     goal: ONLINE_GOAL.metres,
@@ -75,8 +79,10 @@ function classic(field: Field): RaceRules {
     if (stillRacing(field).length > 1) deadline = undefined;
     if (!survivor || field.racers.some(({ reason }) => reason === 'finish')) return line.judge(seconds);
     const [holder] = field.racers.filter(({ reason }) => reason !== null && reason !== 'left').sort(byDistance);
-    if (!holder || survivor.driven > holder.driven) return true;
-    if (deadline === undefined && survivor.isAwaited(seconds)) return false;
+    // Whom all the others have left at once has beaten nobody, and drives on to the line.
+    if (!holder) return !isShort(lastOutAt(field));
+    if (survivor.driven > holder.driven) return true;
+    if (deadline === undefined && survivor.isAwaited(lastOutAt(field))) return false;
     deadline ??= setMark(survivor, holder, seconds);
     return seconds >= deadline;
   }
@@ -108,7 +114,7 @@ function survival(field: Field): RaceRules {
       const racing = stillRacing(field);
       const lead = Math.max(...racing.map(({ driven }) => driven));
       for (const racer of racing) police(racer, lead - racer.driven >= POLICE.behindMetres, seconds);
-      return lastOneLeft(field)?.isAwaited(seconds) === false;
+      return lastOneLeft(field)?.isAwaited(lastOutAt(field)) === false;
     },
     hadMark: () => false,
   };

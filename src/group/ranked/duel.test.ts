@@ -47,10 +47,11 @@ beforeEach(() => {
   const drive = headless();
   let frames = 0;
   drive.beforeFrame = () => {
-    if (game().state !== 'running') return;
-    drive.keepClearAt ??= game().player.x;
-    game().traffic.sync.noScript = true;
-    if (++frames % STATE_EVERY_FRAMES === 0 && rival.speed) rival.moveTo(rival.d + rival.speed / 10);
+    const { state, online, player, traffic } = game();
+    if (++frames % STATE_EVERY_FRAMES === 0 && online.match && rival.speed) rival.moveTo(rival.d + rival.speed / 10);
+    if (state !== 'running') return;
+    drive.keepClearAt ??= player.x;
+    traffic.sync.noScript = true;
   };
 });
 
