@@ -42,10 +42,11 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
     }
   };
   await race(300);
-  // The farthest one: a nearer car might hit the player, and would stay where it is.
-  const [car] = [...game.traffic.sync.cars.values()].filter(({ sched }) => sched).sort((a, b) => a.z - b.z);
+  // The farthest one that does not weave: a nearer car might hit the player, and would stay where it is.
+  const [car] = [...game.traffic.sync.cars.values()].filter(({ sched }) => sched?.alt === -1).sort((a, b) => a.z - b.z);
   const dir = car.lane > 0 ? -1 : 1;
-  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir, at: game.run.raceClock });
+  // It begins at once, whatever a changed game asks for.
+  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir, at: game.run.raceClock + 4 });
   await race(120);
   const crashedAt = game.run.raceClock;
   game.commands.crash({ x: game.player.x - 1, z: -3 });

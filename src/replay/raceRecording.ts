@@ -123,9 +123,10 @@ export function recCrash({ replay, run }: Game, { x, z }: Contact, side: number)
   noteEvent(replay.race.rec, run.raceClock, 'crash', quantize(x, SCALE.place), quantize(z, SCALE.place), side);
 }
 
-/** A car of the shared traffic makes way, for this player or another; `at` is when it was asked to. */
-export function recYield({ replay, run }: Game, car: number, dir: number, at: number): void {
-  noteEvent(replay.race.rec, run.raceClock, 'yield', car, dir < 0 ? -1 : 1, quantize(at, SCALE.time));
+/** A car of the shared traffic has begun to make way, for this player or another. */
+export function recYield({ replay, run, traffic }: Game, car: number): void {
+  const yielded = traffic.sync.yields.get(car);
+  if (yielded) noteEvent(replay.race.rec, run.raceClock, 'yield', car, yielded.dir, quantize(yielded.t0, SCALE.time));
 }
 
 export function recFinish({ replay, run }: Game): void {

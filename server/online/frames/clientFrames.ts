@@ -18,8 +18,9 @@ export const MOST = {
   room: ROOM_NUMBERS.last,
   seed: 2 ** 32 - 1,
   riders: 3,
-  clockSeconds: 24 * 3600,
-  metres: 1e7,
+  /** Nobody stays on a road for so long, nor gets so far: almost four months, and a million km. */
+  clockSeconds: 1e7,
+  metres: 1e9,
   stamp: 2 ** 20 - 1,
   /** Letters of base64 in 120 ms of the radio. */
   sound: 1280,

@@ -27,6 +27,8 @@ import { type Member, Room } from './Room';
 const EXTRA_PLACES = 4;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
+/** In metres. The game of whoever comes lays the road from its start, and a phone takes long for more than this. */
+const LONG_ROAD = 2_000_000;
 const SILENT_MS = 5 * SECOND_MS;
 /** In metres. For whoever has driven less no place is kept, or a few who come and hang up would fill the room. */
 const REALLY_DRIVEN = 500;
@@ -98,6 +100,11 @@ export class FreeRoom extends Room {
 
   get placesLeft(): number {
     return FREE_ROOM.places - this.cars.size - this.held.count;
+  }
+
+  /** Newcomers are sent to another one, and this one empties in time. */
+  get isLong(): boolean {
+    return this.frontier.driven.metres > LONG_ROAD;
   }
 
   get hasExtraPlace(): boolean {

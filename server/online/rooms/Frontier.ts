@@ -13,6 +13,8 @@ const AHEAD_M = metresIn(MINUTE_MS);
 const AHEAD_AT_FIRST_M = 1000;
 /** Some come only to hang up. */
 const MOST_LOST = 500;
+/** A computer may sleep for weeks on the road, and its game drives on from there. */
+const REMEMBERED_MS = 30 * DAY_MS;
 
 /** How far a road was driven, or a car had come, when it was last seen. */
 interface Sighting {
@@ -77,7 +79,6 @@ export function drivenOn({ store }: BackEnd, seed: number): Sighting | undefined
   return store.get<Sighting>`SELECT metres, at FROM driven_roads WHERE seed = ${seed}`;
 }
 
-/** A phone that slept comes back later than one whose line was cut. */
 export function forgetOldRoads({ store, clock }: BackEnd): boolean {
-  return store.deleteSome`DELETE FROM driven_roads WHERE at < ${clock.now() - DAY_MS}`;
+  return store.deleteSome`DELETE FROM driven_roads WHERE at < ${clock.now() - REMEMBERED_MS}`;
 }

@@ -80,12 +80,13 @@ export class RoomList {
     else this.open(entrant, { ...request, room: numbered ? 0 : request.room }, null);
   }
 
-  /** The fullest room that has a place, for a party one for each, and a road that this player's game can show. */
+  /** The fullest room that has a place, for a party one for each, and a road that this player's game can soon show. */
   private enterAny(entrant: Entrant, request: RoomRequest): void {
     const { tk = 0, bm = 0 } = entrant.hello;
     const needed = request.grp?.n ?? 1;
     const [fullest] = this.publicRooms
-      .filter(({ placesLeft, road }) => placesLeft >= needed && (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
+      .filter(({ placesLeft, isLong }) => placesLeft >= needed && !isLong)
+      .filter(({ road }) => (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
       .sort((a, b) => b.members.size - a.members.size);
     if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
     if (fullest) this.seat(entrant, request, fullest);

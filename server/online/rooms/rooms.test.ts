@@ -5,6 +5,7 @@ import { lookSwitchesOf } from '../../garage/lookRights';
 import { makeFriends } from '../../social/friends/friendships';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import { TEST_PASSWORD } from '../../testing/TestServer';
+import { Frontier, rememberFrontier } from './Frontier';
 
 let relay: TestRelay;
 beforeEach(() => {
@@ -144,6 +145,23 @@ describe('free roam', () => {
     for (const d of [80_000, 9_999_999]) back.moveTo(d);
     expect(beto.last('state')?.d).toBe(80_000);
     expect((await relay.enter()).last('match')).toMatchObject({ room: 1, spawnD: 79_960 });
+  });
+
+  test('goes on for those who have driven for days, and for whom they call; newcomers meet on another road', async () => {
+    const [seed, clock, d] = [77, 43 * 3600, 10_000_000];
+    const at = relay.server.backEnd.clock.now();
+    rememberFrontier(relay.server.backEnd, seed, new Frontier(at, { metres: d, at }));
+    const [ana, beto] = [
+      await relay.enter({ room: 1, re: { seed, clock } }),
+      await relay.enter({ room: 1, re: { seed } }),
+    ];
+    relay.pass(5);
+    ana.moveTo(d + 500);
+    expect(beto.last('state')?.d).toBe(d + 500);
+    expect(beto.last('match')).toMatchObject({ seed, clock });
+    const newcomers = await crowd(2);
+    expect(newcomers.map((client) => client.last('match')?.room)).toEqual([2, 2]);
+    expect((await relay.enter({ room: 1 })).last('match')).toMatchObject({ seed, spawnD: d + 460 });
   });
 });
 

@@ -88,8 +88,9 @@ function highwayName(route: RouteGenerator, index: number): string {
   return route.themeAt(index).name + LAP_SUFFIXES[Math.min(route.lapOf(index), LAP_SUFFIXES.length - 1)];
 }
 
-function segmentsOf(route: RouteGenerator, highway: Highway): RouteSegment[] {
-  return route.segments.filter((segment) => segment.highway === highway.index);
+/** Of the highway just laid. A road may have thousands before it. */
+function segmentsOf({ segments }: RouteGenerator, { index }: Highway): RouteSegment[] {
+  return segments.slice(segments.findLastIndex(({ highway }) => highway < index) + 1);
 }
 
 function placeRain(route: RouteGenerator, highway: Highway): void {
@@ -149,14 +150,16 @@ function placeOverpasses(route: RouteGenerator, highway: Highway): void {
 
 function markSqueezes(route: RouteGenerator, highway: Highway): void {
   const segments = segmentsOf(route, highway);
+  // Its biome has brought some, and those before it are in order.
+  const marks = route.squeezes.splice(route.squeezes.findLastIndex(({ d }) => d < highway.start) + 1);
   for (let i = 1; i < segments.length; i++) {
     const wide = segments[i - 1];
     const narrow = segments[i];
     if (wide.prof || narrow.prof || wide.shoulder < SQUEEZE_MIN_SHOULDER_M) continue;
     if (!isSqueeze(wide.shoulder, narrow.shoulder)) continue;
-    for (const side of SIDES) route.squeezes.push({ d: wide.end - CHUNK_LENGTH, side, old: true });
+    for (const side of SIDES) marks.push({ d: wide.end - CHUNK_LENGTH, side, old: true });
   }
-  route.squeezes.sort((a, b) => a.d - b.d);
+  route.squeezes.push(...marks.sort((a, b) => a.d - b.d));
 }
 
 function placeCurveSigns(route: RouteGenerator, highway: Highway): void {

@@ -217,6 +217,7 @@ describe('on the road', () => {
     ['a car in sight', 5, 0.2, true],
     ['a car still far ahead', 8, 0.2, true],
     ['a car left behind', 9, 0.2, false],
+    ['a car that weaves', 10, 0.2, false],
     ['a car that does not exist', 77, 0.2, false],
     ['half a car', 5.5, 0.2, false],
     ['an id in quotes', '5', 0.2, false],
@@ -224,15 +225,22 @@ describe('on the road', () => {
     ['no time', 5, Number.NaN, false],
     ['a time far from the clock', 5, 500, false],
   ])('another player yields %s', (_, id, at, accepted) => {
-    const { traffic, player } = withCars(LONE, { ...LONE, id: 8, s: 3000 }, { ...LONE, id: 9, s: -300 });
+    const far = [
+      { id: 8, s: 3000 },
+      { id: 9, s: -300 },
+      { id: 10, s: 3000, alt: 2, period: 40 },
+    ];
+    const { traffic, player } = withCars(LONE, ...far.map((car) => ({ ...LONE, ...car })));
     expect(receiveYield(traffic, id, 1, at, player)).toBe(accepted);
     expect(traffic.sync.yields.size).toBe(Number(accepted));
   });
 
-  test('a yield that would push a car into this player is refused', () => {
-    const { traffic } = withCars(LONE);
-    expect(receiveYield(traffic, 5, 1, 0, { x: laneX(2), speed: 70 })).toBe(false);
-    expect(receiveYield(traffic, 5, -1, 0, { x: laneX(2), speed: 70 })).toBe(true);
+  test('a yield that would push a car into this player is refused, and none waits until it would', () => {
+    const device = withCars(LONE);
+    expect(receiveYield(device.traffic, 5, 1, 4, { x: laneX(2), speed: 70 })).toBe(false);
+    expect(receiveYield(device.traffic, 5, -1, 4, { x: laneX(2), speed: 70 })).toBe(true);
+    device.driveTo(1.6, 0.1);
+    expect(syncCarInfo(device.traffic, 5)?.lane).toBe(0);
   });
 
   test.each([

@@ -86,14 +86,15 @@ export function syncYield({ sync }: TrafficManager, id: number, dir: number, t0:
   return true;
 }
 
-function idsWithinReach({ schedule, distance, clock }: SyncState): Set<number> {
-  const cars: ScheduledCar[] = schedule?.carsAt(distance - REMOTE.behindM, distance + REMOTE.aheadM, clock, []) ?? [];
-  return new Set(cars.map(({ id }) => id));
+function findWithinReach({ schedule, distance, clock }: SyncState, id: number): ScheduledCar | undefined {
+  const cars = schedule?.carsAt(distance - REMOTE.behindM, distance + REMOTE.aheadM, clock, []);
+  return cars?.find((car) => car.id === id);
 }
 
 /**
  * Registers another player's yield, as it came over the network. It must name a car that this player can still meet,
- * at about this clock, and must not push that car into this player.
+ * at about this clock, and must not push that car into this player. That is judged now, so it begins no later, and the
+ * car may not weave on into another lane.
  */
 export function receiveYield(traffic: TrafficManager, id: unknown, dir: unknown, at: unknown, player: Racer): boolean {
   const { sync } = traffic;
@@ -102,8 +103,9 @@ export function receiveYield(traffic: TrafficManager, id: unknown, dir: unknown,
   const side = typeof dir === 'number' && dir < 0 ? -1 : 1;
   const car = sync.cars.get(id);
   if (car && !car.hit && yieldHits(car, clamp(car.lane + side, 0, LANE_COUNT - 1), player, 0)) return false;
-  if (!car && !idsWithinReach(sync).has(id)) return false;
-  return syncYield(traffic, id, side, at);
+  const entry = car?.sched ?? findWithinReach(sync, id);
+  if (entry?.alt !== NO_LANE) return false;
+  return syncYield(traffic, id, side, Math.min(at, sync.clock));
 }
 
 export function syncCarInfo({ sync }: TrafficManager, id: number): Pick<TrafficVehicle, 'z' | 'lane'> | null {
