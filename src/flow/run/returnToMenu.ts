@@ -77,13 +77,14 @@ export function toMenu(game: Game): void {
 }
 
 /**
- * The life that a free-roam player drives counts although nothing has ended it, and so does a race that has gone on
- * without its link. Answers whether it was a heat of the meet that the player left.
+ * A race or a life in free roam that has gone on without its link is paid. A life that the player leaves is only ranked.
+ * Answers whether it was a heat of the meet that the player left.
  */
 function leaveOnline(game: Game): boolean {
-  if (game.online.mode === 'free' && !game.online.mpOut) void submitFreeLife(game);
-  if (!game.mp.inMatch) reportCutRace(game);
-  const wasHeat = game.online.match?.qn !== undefined;
+  const { online, mp } = game;
+  if (!mp.inMatch || mp.reconnecting) reportCutRace(game);
+  if (online.mode === 'free' && !online.mpOut) void submitFreeLife(game);
+  const wasHeat = online.match?.qn !== undefined;
   endCrashPause(game);
   endSpectate(game);
   game.screens.freeBoard.ui.stop();

@@ -27,7 +27,7 @@ export function shareYields(game: Game): void {
   if (!yielded) return;
   sendYield(game.mp, yielded.id, yielded.dir, game.run.raceClock);
   recordYield(game, yielded);
-  recYield(game, yielded.id, yielded.dir, game.run.raceClock);
+  recYield(game, yielded.id);
 }
 
 export function stepOnline(game: Game): void {

@@ -259,3 +259,15 @@ test('a card that a race has closed opens again', async () => {
   ui.close();
   await drive.advance(1);
 });
+
+test('whoever closes the card on the way into the room is not taken there', async () => {
+  const drive = headless();
+  const { game } = drive;
+  drive.backEnd.setTime('2026-11-26 20:05');
+  game.screens.meet.ui.open();
+  await drive.until(() => document.querySelector('#qn-enter'));
+  pressAt('#qn-enter');
+  game.screens.meet.ui.close();
+  await drive.advance(1);
+  expect([game.mp.qn, game.qnGlue.sala]).toEqual([null, null]);
+});

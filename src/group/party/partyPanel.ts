@@ -1,7 +1,7 @@
 /** What the party's screen shows: who is in it, whom to call, and where it goes. */
 import type { FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { caronaPref } from '@/cockpit/crew/caronaPref';
 import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
@@ -98,7 +98,7 @@ function memberHtml(member: PartyMember, { state, armed, voice }: PartyView): Ma
   const label = playerNameHtml(name, member, { chips: 1 });
   const crown = lead && html`<i class="pt-crown" role="img" aria-label="${tr('soc.party.leader')}">${CROWN_ICON}</i>`;
   return html`<li class="row pt-seat ${isMe && 'me'} ${member.off && 'is-off'}">
-    <span class="pt-car" ${thumbAttr(look)}></span>
+    ${thumbHtml(thumbAttr(look), 'pt-car')}
     <span><b>${crown}${guest ? label : html`<span ${leadsToProfile(name)}>${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}${member.voice && micMark(isHeard)}</b>
       <small>${stateHtml(member)} · ${shownCarName(look.model)}</small></span>
     ${!isMe && state && html`<div class="pt-tools">${toolsHtml(member, isLeading(state), armed, voice)}</div>`}

@@ -144,15 +144,21 @@ export function freeRespawn(game: Game): void {
 /** The free-roam branch of `mpDone`, once the player is marked out. */
 export function endFreeLife(game: Game, reason: 'crash' | 'busted'): void {
   const { freeRoam, online, account, run, player, mp } = game;
-  const life = lifeFigures(game);
-  if (!freeRoam.freeCounted || life.seconds >= COUNTS_AGAIN_FROM_S) countRace(game.onb);
-  game.commands.reportOnline(freeRoam.freeCounted ? 'free' : 'online', life);
-  void submitFreeLife(game);
+  reportFreeLife(game);
   // Asked for now, so that the next life does not begin before its ticket.
   startRun(account, game.look.model);
   freeRoam.freeTicketNext = freeRoam.freeCounted = true;
   online.myFinalD = run.distance;
   sendStateNow(mp, { d: run.distance, x: player.x, v: 0, b: false, st: reason });
+}
+
+/** A life that has ended is paid and ranked. */
+export function reportFreeLife(game: Game): void {
+  const { freeCounted } = game.freeRoam;
+  const life = lifeFigures(game);
+  if (!freeCounted || life.seconds >= COUNTS_AGAIN_FROM_S) countRace(game.onb);
+  game.commands.reportOnline(freeCounted ? 'free' : 'online', life);
+  void submitFreeLife(game);
 }
 
 /** Also for a player who leaves the room in the middle of a life. */

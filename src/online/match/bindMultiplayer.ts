@@ -134,7 +134,7 @@ function hearRelay(game: Game): void {
     onBot: (bots) => onBot(game, bots),
     onSig: (id, kind, value) => hearSignal(game, id, kind, value),
     onYield(car, dir, at) {
-      if (receiveYield(traffic, car, dir, at, player)) recYield(game, car, dir, at);
+      if (receiveYield(traffic, car, dir, at, player)) recYield(game, car);
     },
     onSay: (event) => hearChat(game, event),
     onRadio: (msg) => hearRadio(game, msg),

@@ -1,7 +1,9 @@
 /** The end of the player's own part in a match. Whatever ends it, it is told to the relay and reported exactly once. */
+import { runEarner } from '@/account/client/runReports';
 import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { countRace } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
+import { RUN_STATES } from '@/core/gameStates';
 import { figuresOf } from '@/core/runSummary';
 import { changeState } from '@/core/stateChange';
 import { closeDrift } from '@/group/meet/meetRace';
@@ -11,7 +13,7 @@ import { vibrate } from '@/shell/device';
 import { fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
-import { endFreeLife } from '../freeRoam/freeLives';
+import { endFreeLife, reportFreeLife } from '../freeRoam/freeLives';
 import { done } from '../relay/clientMessages';
 import type { StandingsEntry } from '../relay/relayRecords';
 import { sendStateNow } from '../relay/stateStream';
@@ -55,15 +57,17 @@ export function mpDone(game: Game, reason: PartEnd): void {
   game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
 }
 
-/** A race that the link has cut is paid like any other. Answers whether there was one. */
+/** A race that the link has cut is paid like any other, and so is a life in free roam. Answers whether somebody earns it. */
 export function reportCutRace(game: Game): boolean {
   const { online, run, state, commands } = game;
-  const wasRacing = state === 'running' || state === 'crashing' || state === 'paused';
-  if (!online.timed || online.mpOut || !wasRacing || run.raceTime < RUN_MIN_SECONDS) return false;
+  if (!online.match || online.mpOut || !RUN_STATES.has(state) || run.raceTime < RUN_MIN_SECONDS) return false;
   online.mpOut = true;
-  countRace(game.onb);
-  commands.reportOnline('online', figuresOf(run));
-  return true;
+  if (online.mode === 'free') reportFreeLife(game);
+  else {
+    countRace(game.onb);
+    commands.reportOnline('online', figuresOf(run));
+  }
+  return runEarner(game.account) !== null;
 }
 
 /** The player has driven the match's distance. */

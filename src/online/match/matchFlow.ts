@@ -237,16 +237,16 @@ export function onError(game: Game, text: string): void {
 }
 
 function loseMatch(game: Game, text: string): void {
-  const wasReported = reportCutRace(game);
-  showToast(game.hud, lossToast(game, text, wasReported));
+  const isSaved = reportCutRace(game);
+  showToast(game.hud, lossToast(game, text, isSaved));
   backFromMatch(game);
 }
 
-function lossToast({ mp, restart, account }: Game, text: string, wasReported: boolean) {
+function lossToast({ mp, restart }: Game, text: string, isSaved: boolean) {
   const { restarting } = restart;
   const lost = restarting ? 'race.mp.restarted' : 'race.mp.dropped';
   const why = mp.denied.replace(/\.$/, '') || tr(mp.dupKicked ? 'race.mp.dup' : lost);
-  if (wasReported && account.user) return trHtml('race.mp.endSaved', { why });
+  if (isSaved) return trHtml('race.mp.endSaved', { why });
   if (mp.dupKicked || mp.denied) return trHtml('race.mp.deviceOut', { why });
   return trHtml('race.mp.noConn', { text: restarting ? tr('race.mp.restarting') : text });
 }

@@ -9,6 +9,7 @@ import { classicoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
 import { backFromMatch } from '../match/leaveMatch';
+import { reportCutRace } from '../match/matchEnd';
 import { setReconnecting } from '../notices/reconnectChip';
 import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
@@ -70,7 +71,7 @@ export function quitRoom(game: Game): void {
 export function onFreeRejoinFail(game: Game, text: string): void {
   endReconnecting(game);
   if (!game.online.match) return;
-  showToast(game.hud, trHtml('race.mp.serverLost', { text }));
+  showToast(game.hud, trHtml(reportCutRace(game) ? 'race.mp.serverLost' : 'race.mp.noConn', { text }));
   backFromMatch(game);
 }
 

@@ -9,7 +9,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('the room of a tournament', () => {
-  it('is entered again ten times, each loss is told, and a word from it starts the count anew', () => {
+  it('is entered again for as long as the player stays, each loss is told, and a word from it starts the waits anew', () => {
     const { mp, told, sent, attempts, relay, pass, say } = scripted();
     joinTorneio(mp, 'a b', { token: 't', look: guest('Ana').look });
     pass();
@@ -25,13 +25,13 @@ describe('the room of a tournament', () => {
     expect([attempts.length, mp.tn?.tries]).toEqual([2, 0]);
     relay.isUp = false;
     relay.close();
-    pass(200_000);
-    expect([attempts.length, mp.tn]).toEqual([12, null]);
+    pass(600_000);
+    const waits = attempts.slice(1).map(({ at }, index) => Math.round((at - attempts[index].at) / 1000));
+    expect([waits.slice(0, 6), waits.at(-1)]).toEqual([[2, 2, 4, 8, 15, 15], 15]);
     expect(told.map(([, msg]) => (msg as { ev: string }).ev)).toEqual([
       'caiu',
       'sala',
-      ...Array(10).fill('caiu'),
-      'erro',
+      ...Array(attempts.length - 1).fill('caiu'),
     ]);
   });
 

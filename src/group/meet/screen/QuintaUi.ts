@@ -133,6 +133,10 @@ export class QuintaUi {
       }, MS.goodbye);
       this.forgetRoom();
       leaveRoom(qnGlue);
+    } else {
+      // Or a room that could not be reached yet would take the player in later.
+      this.joining = 0;
+      leaveQuinta(mp);
     }
     this.hide();
   }

@@ -1,19 +1,13 @@
 /**
- * The socket of a tournament or of the weekly meet lasts from race to race. When it is lost it is opened again, ever
- * more slowly, and the screen hears of each loss and of the end.
+ * The socket of a tournament or of the weekly meet lasts from race to race. When it is lost it is opened again for as
+ * long as the player stays, since a race may begin at any moment. The screen hears of each loss and of the end.
  */
-import { registerTexts, tr } from '@/shell/text/texts';
 import type { MpClient, Timer } from '../MpClient';
-
-registerTexts({
-  'online.err.torneioCaiu': 'A conexão com o torneio caiu.',
-  'online.err.quintaCaiu': 'A conexão com a Quinta Corvena caiu.',
-});
 
 export const ROOM_ROUTES = { tn: '/torneio', qn: '/quinta' } as const;
 type RoomKind = keyof typeof ROOM_ROUTES;
-const LOST_TEXTS = { tn: 'online.err.torneioCaiu', qn: 'online.err.quintaCaiu' } as const;
-const RETRY = { most: 10, firstWaitMs: 1000, doublings: 4, longestWaitMs: 15_000 } as const;
+/** The wait doubles with each loss. */
+const RETRY = { firstWaitMs: 2000, longestWaitMs: 15_000 } as const;
 
 export interface RoomLink {
   /** Losses since the room last spoke. */
@@ -31,14 +25,9 @@ export function retryRoomLink(mp: MpClient): boolean {
   if (!link) return false;
 
   if (mp.match?.[kind]) mp.match = null;
+  const waitMs = Math.min(RETRY.longestWaitMs, RETRY.firstWaitMs * 2 ** link.tries);
   link.tries++;
-  if (link.tries > RETRY.most) {
-    mp[kind] = null;
-    tell(mp, kind, { ev: 'erro', text: tr(LOST_TEXTS[kind]) });
-    return true;
-  }
   clearTimeout(link.timer);
-  const waitMs = Math.min(RETRY.longestWaitMs, RETRY.firstWaitMs * 2 ** Math.min(RETRY.doublings, link.tries));
   link.timer = setTimeout(() => {
     if (mp[kind] === link) link.join();
   }, waitMs);
