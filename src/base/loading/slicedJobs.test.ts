@@ -169,6 +169,23 @@ describe('the warm gate', () => {
     expect(gate.warmBudget(0)).toBe(30);
   });
 
+  it('lets what the player has asked for go on in every frame, whatever its steps take, except in a race', () => {
+    gate.warmGateStart();
+    gate.warmQuietInput(true);
+    const stepsIn = (count: number) => {
+      const before = log.length;
+      for (let frame = 0; frame < count; frame++) {
+        window.dispatchEvent(new Event('pointermove'));
+        frames(1);
+      }
+      return log.length - before;
+    };
+    jobs.runSliced(build('car', 100, 45), undefined, { priority: true });
+    expect(stepsIn(8)).toBe(8);
+    gate.warmHold(true);
+    expect(stepsIn(8)).toBe(2);
+  });
+
   it('lets waiters sleep through a race', () => {
     const waiter = vi.fn();
     gate.warmGateStart();

@@ -238,7 +238,8 @@ function scheduleIdleTurn(generation: number): void {
 function runTurn(generation: number, budgetMs: number): void {
   if (generation !== turn.generation) return;
   voidTurn();
-  const grantedMs = queue.length > 0 ? warmBudget(queue[0].priority ? 0 : 1) : 0;
+  const awaited = queue[0]?.priority;
+  const grantedMs = queue.length > 0 ? warmBudget(awaited ? 0 : 1, awaited) : 0;
   if (grantedMs > 0) {
     const startedAt = performance.now();
     runQueue(startedAt + Math.min(budgetMs, grantedMs));

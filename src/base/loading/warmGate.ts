@@ -41,13 +41,17 @@ export function warmGateOn(): boolean {
   return active;
 }
 
-/** The milliseconds that work of this level may spend now; 0 means wait. */
-export function warmBudget(level: WarmLevel = 1): number {
+/**
+ * The milliseconds that work of this level may spend now; 0 means wait. Between races, what the player has `awaited`
+ * since their last press waits neither for a rest nor for their hands.
+ */
+export function warmBudget(level: WarmLevel = 1, awaited = false): number {
   if (!active) return Infinity;
   if (held && level >= 2) return 0;
   const now = performance.now();
   askedAt[level] = now;
-  if (now < coolUntil || playerIsBusy(now) || outranked(level, now)) return 0;
+  const mustWait = now < coolUntil || playerIsBusy(now) || outranked(level, now);
+  if (mustWait && (held || !awaited)) return 0;
   if (now - burst.chargedAt > GATE.burstGapMs && now - burst.startedAt > GATE.burstGapMs) {
     burst.startedAt = now;
     burst.spentMs = 0;

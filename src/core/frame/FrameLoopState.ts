@@ -31,7 +31,6 @@ export class FrameLoopState {
   readonly adaptFrame = new MeasuredFrame();
   /** Only where the app lets the game choose the display's rate. */
   readonly hz = makeRefreshRateManager();
-  carLoading = false;
   /** The page has another size. Sizing the canvas wipes it, so that waits for the frame that paints it again. */
   resizeDue = false;
 

@@ -1,5 +1,4 @@
 /** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
-import { warmFastCool } from '@/base/loading/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
@@ -26,10 +25,11 @@ export function aimFrameGate(game: Game): void {
 }
 
 function deviceCap(game: Game): number {
-  const { settings, state, graphics } = game;
+  const { settings, state, graphics, warm } = game;
   const low = settings.quality === 'low';
-  if (noteCarLoading(game)) return FPS.firstCarLoading;
   const inLobby = state === 'menu' && !game.rig.showroom.on;
+  // Where shaders compile on the main thread, the menu all but stops for the first car.
+  if (inLobby && !warm.firstCarIn && !parallelShaders(game.renderer)) return FPS.firstCarLoading;
   if (inLobby && graphics.micro) return FPS.microMenu;
   if (inLobby && low) return FPS.lowMenu;
   return raceFpsCap(game);
@@ -38,15 +38,4 @@ function deviceCap(game: Game): number {
 export function raceFpsCap(game: Game): number {
   const chosen = gfxFpsCap();
   return chosen === UNCAPPED && isLite(game) ? FPS.lite : chosen;
-}
-
-/**
- * The first car is built without rests. Where shaders compile on the main thread, the menu all but stops for it too, and
- * answers whether it does.
- */
-function noteCarLoading({ state, warm, renderer, loop, rig }: Game): boolean {
-  const loading = state === 'menu' && !warm.firstCarIn;
-  if (loading !== loop.carLoading) warmFastCool(loading);
-  loop.carLoading = loading;
-  return loading && !rig.showroom.on && !parallelShaders(renderer);
 }

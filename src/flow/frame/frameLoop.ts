@@ -1,5 +1,5 @@
 /** The one callback that drives the game: it paces the frames, moves the world in sub-steps and draws it. */
-import { warmHold, warmQuietInput } from '@/base/loading/warmGate';
+import { warmFastCool, warmHold, warmQuietInput } from '@/base/loading/warmGate';
 import { filmWarp } from '@/coach/film/TutorialFilm';
 import { treinoWarp } from '@/coach/training/TreinoRun';
 import { frameMusic } from '@/core/audio/raceMusic';
@@ -102,14 +102,15 @@ function frame(game: Game, now: number): void {
 }
 
 /**
- * Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. The car that
- * they have asked for does not, or the lobby would show the old one for as long as the mouse moves.
+ * Background work belongs to the menu, which stands empty until the first car is in. Where that work blocks the page it
+ * also waits for the player's hands, but not in the showroom: there it is for what they look at.
  */
-function steerWarmUps({ state, renderer, rig, player }: Game): void {
-  const isForPlayer = rig.showroom.on || player.slot.job !== null;
-  renderer.idleWarm = state === 'menu';
+function steerWarmUps({ state, renderer, rig, warm }: Game): void {
+  const inMenu = state === 'menu';
+  renderer.idleWarm = inMenu;
   warmHold(!isBetweenRuns(state));
-  warmQuietInput(state === 'menu' && !isForPlayer && !parallelShaders(renderer));
+  warmFastCool(inMenu && !warm.firstCarIn);
+  warmQuietInput(inMenu && !rig.showroom.on && !parallelShaders(renderer));
 }
 
 function measureDisplay(loop: FrameLoopState, now: number): void {

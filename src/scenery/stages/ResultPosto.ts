@@ -11,7 +11,7 @@ import { OwnedResources } from '@/render/stage/OwnedResources';
 import { buildPosto } from './result/postoModel';
 import { ResultContainer } from './result/ResultContainer';
 import { aimShot, type Framing, framingFor, ResultShot } from './result/resultFraming';
-import { addSpacer, coveredRects, fitSpacer } from './result/resultPanel';
+import { coveredRects, coveringParts } from './result/resultPanel';
 import { type PosedCar, SceneLoan } from './result/SceneLoan';
 
 export interface ResultHost {
@@ -36,13 +36,14 @@ export interface ResultHost {
 /** "off" keeps the station for the next summary; "never" frees it. */
 export type ResultMode = 'on' | 'off' | 'never';
 
-const SCREEN_CLASS = 'go-posto';
+/** On the summary's screen: the backdrop is up, and the page keeps a window for the car. */
+const CLASSES = { on: 'go-posto', room: 'go-palco' } as const;
 const FADE_IN = 'opacity 0.45s ease-out';
 const DRAW_INTERVAL_MS = 31;
 /** How fast the camera makes room for a container, per second. */
 const COMPANY_RATE = 2.5;
-/** A stage this young came after the summary did, and a spacer would move what the player is reading. */
-const SPACER_FROM_AGE_MS = 1000;
+/** A stage this young came after the summary did, and a window would move what the player is reading. */
+const ROOM_FROM_AGE_MS = 1000;
 
 const modelUrl = (): string => new URL('./posto.glb', import.meta.url).href;
 
@@ -65,7 +66,7 @@ export class ResultPosto {
   private company = 0;
   private lastDraw = 0;
   private readonly createdAt = performance.now();
-  private spacer: HTMLElement | null = null;
+  private makesRoom = false;
   private readonly panelSize = new ResizeObserver(() => this.layout());
 
   constructor(private readonly host: ResultHost) {
@@ -128,7 +129,7 @@ export class ResultPosto {
   }
 
   private show(dt: number): void {
-    if (!this.wanted) this.makeRoom();
+    if (!this.wanted) this.makesRoom = performance.now() - this.createdAt >= ROOM_FROM_AGE_MS;
     this.wanted = true;
     if (!this.root) {
       if (!this.loading && !this.failed) void this.load();
@@ -162,12 +163,6 @@ export class ResultPosto {
     }
   }
 
-  private makeRoom(): void {
-    const panel = this.host.panel();
-    if (panel && !this.failed && performance.now() - this.createdAt >= SPACER_FROM_AGE_MS)
-      this.spacer = addSpacer(panel);
-  }
-
   private enter(root: Group): void {
     const { host } = this;
     const car = host.car();
@@ -181,8 +176,10 @@ export class ResultPosto {
     host.scene.add(root);
 
     const panel = host.panel();
-    panel?.parentElement?.classList.add(SCREEN_CLASS);
-    if (panel) this.panelSize.observe(panel);
+    panel?.parentElement?.classList.add(CLASSES.on);
+    panel?.parentElement?.classList.toggle(CLASSES.room, this.makesRoom);
+    // The panel fills the screen, whatever comes and goes in it.
+    for (const part of panel ? coveringParts(panel) : []) this.panelSize.observe(part);
     addEventListener('resize', this.layout);
     this.layout();
     host.setCam(this.cam);
@@ -192,14 +189,12 @@ export class ResultPosto {
   private exit(): void {
     const { host, loan } = this;
     this.wanted = false;
-    this.spacer?.remove();
-    this.spacer = null;
     if (!loan) return;
     this.loan = null;
     this.root?.removeFromParent();
     loan.giveBack();
     host.light(false, false);
-    host.panel()?.parentElement?.classList.remove(SCREEN_CLASS);
+    host.panel()?.parentElement?.classList.remove(...Object.values(CLASSES));
     if (host.getCam() === this.cam) host.setCam(null);
     this.panelSize.disconnect();
     removeEventListener('resize', this.layout);
@@ -209,7 +204,6 @@ export class ResultPosto {
 
   private readonly layout = (): void => {
     const panel = this.host.panel();
-    if (this.spacer) fitSpacer(this.spacer);
     this.framing = framingFor(innerWidth, innerHeight, panel && coveredRects(panel));
   };
 
