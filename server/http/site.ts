@@ -1,6 +1,6 @@
 // Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
 // good where the name carries a hash of the content. The build dates each file by its content, and so the ETags too.
-import { readFileSync, statSync } from 'node:fs';
+import { readFileSync, type Stats, statSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { ReadableStream } from 'node:stream/web';
@@ -39,6 +39,8 @@ function lifetimeOf(file: string, version: string | undefined): string {
   return version && !file.endsWith('.html') ? LIFETIME.versioned : LIFETIME.other;
 }
 
+const versionOf = ({ size, mtimeMs }: Stats) => `${size}-${mtimeMs}`;
+
 function fileFacts(path: string) {
   try {
     const facts = statSync(path);
@@ -64,34 +66,34 @@ function soundRange(asked: string | undefined, size: number): Span | undefined {
 
 interface Content extends Span {
   path: string;
+  facts: Stats;
   status: 200 | 206;
   headers: Record<string, string>;
 }
 
+function wholeFile(path: string, facts: Stats, headers: Content['headers'] = {}): Content {
+  return { path, facts, first: 0, last: facts.size - 1, status: 200, headers };
+}
+
 /** The part of a file that was asked for, or the whole, compressed if it can be. */
-function contentOf(path: string, size: number, { req }: Context): Content {
-  const range = soundRange(req.header('Range'), size);
+function contentOf(path: string, facts: Stats, { req }: Context): Content {
+  const range = soundRange(req.header('Range'), facts.size);
   if (range) {
-    const headers = { 'Content-Range': `bytes ${range.first}-${range.last}/${size}` };
-    return { path, ...range, status: 206, headers };
+    const headers = { 'Content-Range': `bytes ${range.first}-${range.last}/${facts.size}` };
+    return { path, facts, ...range, status: 206, headers };
   }
   for (const [encoding, ending] of TWINS) {
     const twin = req.header('Accept-Encoding')?.includes(encoding) && fileFacts(path + ending);
-    if (!twin) continue;
-    return {
-      path: path + ending,
-      first: 0,
-      last: twin.size - 1,
-      status: 200,
-      headers: { 'Content-Encoding': encoding },
-    };
+    if (twin) return wholeFile(path + ending, twin, { 'Content-Encoding': encoding });
   }
-  return { path, first: 0, last: size - 1, status: 200, headers: {} };
+  return wholeFile(path, facts);
 }
 
-async function readPiece(path: string, at: number, bytes: number): Promise<Buffer> {
+/** When an update has replaced the file since the answer began, it breaks off: a browser keeps only what is whole. */
+async function readPiece({ path, facts }: Content, at: number, bytes: number): Promise<Buffer> {
   const file = await open(path);
   try {
+    if (versionOf(await file.stat()) !== versionOf(facts)) throw new Error(`${path} was replaced during a download.`);
     const { buffer, bytesRead } = await file.read(Buffer.allocUnsafeSlow(bytes), 0, bytes, at);
     return buffer.subarray(0, bytesRead);
   } finally {
@@ -100,10 +102,11 @@ async function readPiece(path: string, at: number, bytes: number): Promise<Buffe
 }
 
 /** Thousands may ask for a file at once and take none of it, so nothing is read ahead, nor left open meanwhile. */
-async function* piecesOf({ path, first, last }: Content, takeTurn: () => Promise<void>) {
+async function* piecesOf(content: Content, takeTurn: () => Promise<void>) {
+  const { first, last } = content;
   for (let at = first; at <= last; at += PIECE_BYTES) {
     await takeTurn();
-    yield await readPiece(path, at, Math.min(PIECE_BYTES, last + 1 - at));
+    yield await readPiece(content, at, Math.min(PIECE_BYTES, last + 1 - at));
   }
 }
 
@@ -123,7 +126,7 @@ export function siteFiles({ turns, settings }: BackEnd, folder: string): Handler
 
     const headers = {
       'Content-Type': OWN_TYPES[extname(path)] ?? getMimeType(path) ?? 'application/octet-stream',
-      ETag: `W/"${facts.size}-${facts.mtimeMs}"`,
+      ETag: `W/"${versionOf(facts)}"`,
       Vary: 'Accept-Encoding',
       'Accept-Ranges': 'bytes',
       'Cache-Control': lifetimeOf(names.join('/'), c.req.query('v')),
@@ -131,7 +134,7 @@ export function siteFiles({ turns, settings }: BackEnd, folder: string): Handler
     };
     if (c.req.header('If-None-Match') === headers.ETag) return c.body(null, 304, headers);
 
-    const content = contentOf(path, facts.size, c);
+    const content = contentOf(path, facts, c);
     const bytes = content.last + 1 - content.first;
     Object.assign(headers, content.headers, { 'Content-Length': String(bytes) });
     if (content.status === 200 && bytes <= PIECE_BYTES) return c.body(readFileSync(content.path), 200, headers);

@@ -1,4 +1,5 @@
 /** Texts of data tables that tell numbers of their own rows, whichever those are. */
+import { writeNumber } from './writeNumber';
 
 /** "1.300" and "4,5", but neither the 1 of "S1" nor the year 2026. */
 const WRITTEN_NUMBER = /\b\d{1,3}(?:\.\d{3})*(?:,\d+)?\b/g;
@@ -10,7 +11,7 @@ const numberName = (index: number): string => (index === 0 ? 'n' : `n${index + 1
  */
 export function numbered(phrase: string, ...numbers: readonly number[]): string {
   const write = (text: string, number: number, index: number) =>
-    text.replace(`{${numberName(index)}}`, number.toLocaleString('pt-BR'));
+    text.replace(`{${numberName(index)}}`, writeNumber(number, 'pt-BR'));
   return numbers.reduce(write, phrase);
 }
 

@@ -20,6 +20,7 @@ import { overlayOpen } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { followContainers } from '@/economy/trunk/containerWatch';
+import { renewPrices } from '@/garage/garageEntry';
 import { bindAccountCar, followAccountCar, renewCar } from '@/garage/look/accountCar';
 import { refreshGarage } from '@/garage/look/applyLook';
 import { syncBasicParts } from '@/garage/look/basicPartsTrial';
@@ -181,6 +182,7 @@ function followTime(game: Game): void {
     // Nobody looks at the buttons of a lobby that has faded. A notification may have laid the mailbox over another screen.
     const isSeen = game.hud.current === 'menu' && (page.isBack || !game.menuIdle.idle);
     if (isSeen) game.screens.mail.ui.followScreen('menu');
+    void renewPrices(game);
     const isNewDay = isDayOver(account);
     const isOutdated = page.isBack || isNewDay || Date.now() > account.outdatedAt;
     if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;

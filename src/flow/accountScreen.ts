@@ -4,6 +4,7 @@ import { closeDialogs } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import type { GameState } from '@/core/gameStates';
+import { openContainersRoom } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openModes } from '@/lobby/home/menuEntries';
@@ -30,18 +31,20 @@ export async function openAccount(game: Game): Promise<void> {
   const screen = await screens.account.fetch();
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
-  screen.onBack = () => backFromAccount(game, from);
   screen.warmGoogle();
   screen.render(account.user);
   void screen.loadPub();
-  // A party or a list of friends may have led here, and would cover it.
+  // A party or a list of friends may have led here, and would cover it. The containers' room may end in the lobby.
   closeDialogs();
+  const below = hud.current;
+  screen.onBack = () => backFromAccount(game, from, below);
   showScreen(hud, 'account');
 }
 
-function backFromAccount(game: Game, from: ScreenName): void {
+function backFromAccount(game: Game, from: ScreenName, below: ScreenName): void {
   if (from === 'modes') openModes(game);
-  else showScreen(game.hud, from);
+  else showScreen(game.hud, below);
+  if (from === 'trunk') void openContainersRoom(game);
   if (from === 'shop') void game.screens.shop.ui.resumeAfterLogin();
   if (from === 'market') void game.screens.market.ui.open();
   if (from === 'pass') void game.screens.pass.ui.open();

@@ -4,15 +4,28 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
+import { brasiliaDay } from '@/base/brasilia';
+import { serverNow } from '@/base/serverClock';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { KNOWN_GEMS } from './knownPrices';
 
 let catalogue: readonly ShopEntry[] = [];
+/** The day whose prices these are: other deals begin at midnight. */
+let day = '';
 
 /** When the server does not answer, the earlier prices stand. */
 export async function loadPrices(account: AccountClient): Promise<void> {
+  const today = brasiliaDay(serverNow());
   const reply = await request(account, 'GET /api/shop');
-  if (reply.ok && Array.isArray(reply.catalog)) catalogue = reply.catalog;
+  if (!reply.ok || !Array.isArray(reply.catalog)) return;
+  catalogue = reply.catalog;
+  day = today;
+}
+
+/** Asks the server only when the prices on hand are of another day. */
+export async function pricesOfToday(account: AccountClient): Promise<readonly ShopEntry[]> {
+  if (day !== brasiliaDay(serverNow())) await loadPrices(account);
+  return catalogue;
 }
 
 export function allPrices(): readonly ShopEntry[] {

@@ -113,6 +113,21 @@ test('an answer that a purchase has overtaken does not bring the spent gems back
   expect(account.user?.gems).toBe(140);
 });
 
+test('a server that counts lower, as after going back to its last version, is believed, and its late answers still are not', async () => {
+  const account = await signedIn('Ana');
+  server.setSwitch('perso2', true);
+  server.give('Ana', { gems: 200 });
+  await refresh(account);
+  account.userTurn *= 1000;
+  const release = holdNextAnswer();
+  const late = refresh(account);
+  await buyWithCoins(account, 'ui:rosa');
+  expect(account.user?.gems).toBe(140);
+  release();
+  await late;
+  expect(account.user?.gems).toBe(140);
+});
+
 test('what was paid while nobody asked is told by the next answers, whatever they are about, and fetched once', async () => {
   const account = await signedIn('Ana');
   account.onWallet = (balances) => void followWallet(account, balances);

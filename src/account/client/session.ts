@@ -30,19 +30,22 @@ export async function request<Name extends RouteName>(
   options?: CallOptions,
 ): Promise<ServerResult<Name>> {
   const token = options?.token === undefined ? account.token : options.token;
+  const { userTurn } = account;
   const reply = await call(account, name, body, options);
-  takeUser(account, reply);
+  takeUser(account, reply, userTurn);
   if (token === account.token) takeProgress(account, reply);
   return reply;
 }
 
 /**
  * Installs the user of an answer of `call`, if it has one. Where a newer one has come first, such as that of a purchase,
- * a late one would show the money from before it.
+ * a late one would show the money from before it. Where none has come since `turnBefore`, with which the server was asked,
+ * it is the newest: another version of the server may count lower.
  */
-export function takeUser(account: AccountClient, reply: object): void {
+export function takeUser(account: AccountClient, reply: object, turnBefore?: number): void {
   const { user, userTurn = account.userTurn } = reply as { user?: AccountUser; userTurn?: number };
-  if (!user || !account.hasSession || userTurn < account.userTurn) return;
+  const isLate = userTurn < account.userTurn && account.userTurn !== turnBefore;
+  if (!user || !account.hasSession || isLate) return;
   account.userTurn = userTurn;
   setUser(account, user);
 }
@@ -79,7 +82,8 @@ function loanCheck(account: AccountClient, user: AccountUser): void {
 }
 
 export async function claimStarter(account: AccountClient): Promise<void> {
-  takeUser(account, { user: await sendStarterClaim(account) });
+  const reply = await sendStarterClaim(account);
+  if (reply) takeUser(account, reply);
 }
 
 /** Completes any sign-in. Answers null, or the text to show. */

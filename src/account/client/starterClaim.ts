@@ -3,7 +3,7 @@ import { loadLook, rememberedWhole } from '@/cars/look/lookStore';
 import { patchStarter, readStarter } from '@/cars/owned/starterCar';
 import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import type { AccountClient } from '../AccountClient';
-import type { AccountUser } from '../accountUser';
+import type { ServerResult } from '../accountUser';
 import { call } from './serverCall';
 
 /** Longer than any request lives, so that there is never a second one under way. */
@@ -15,8 +15,8 @@ function partsOn(model: string): string[] {
   return basicItemsOf((look.model === model ? look : rememberedWhole(model)) ?? {});
 }
 
-/** Answers the user record with the starter in it, when this claim made one. */
-export async function sendStarterClaim(account: AccountClient): Promise<AccountUser | null> {
+/** What the server answered, if it was asked: the user record then has the starter in it. */
+export async function sendStarterClaim(account: AccountClient): Promise<ServerResult<'POST /api/starter'> | null> {
   const choice = readStarter();
   const { user, playerKey: by } = account;
   if (!user || !choice || (choice.claim && choice.by === by)) return null;
@@ -30,5 +30,5 @@ export async function sendStarterClaim(account: AccountClient): Promise<AccountU
   const reply = await call(account, 'POST /api/starter', { model, parts: partsOn(model) });
   if (reply.ok) patchStarter({ claim: 'ok', by });
   else if (reply.notNew === true) patchStarter({ claim: 'old', by });
-  return (reply.ok && reply.user) || null;
+  return reply;
 }

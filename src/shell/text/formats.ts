@@ -1,8 +1,8 @@
 /** Numbers and dates as the active language writes them. Each has a plain form for a platform that refuses. */
 import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { distText, twoDigits } from '@/base/maths';
+import { writeNumber } from '@/base/writeNumber';
 import { localeTagOf } from './locale';
-import { writeNumber } from './numbers';
 import { activeLang, langsEnabled, registerTexts, tr } from './texts';
 
 registerTexts({ 'race.rg.pos': '{n}º' });

@@ -89,11 +89,14 @@ async function readOrFetchPack(name: PackName): Promise<unknown> {
   return pack;
 }
 
-/** To an Argentine, the "2,000" of a translation would be two. The pt-BR wordings stay: the others are found by them. */
+/**
+ * To an Argentine, the "2,000" of a translation would be two. An American reads it as it is written, and the pt-BR
+ * wordings stay: the others are found by them.
+ */
 function writerFor(name: PackName): (text: string) => string {
   const lang = oneOf(name.split('.')[0], LANGS, 'pt-BR');
-  if (lang === 'pt-BR') return String;
   const tag = localeTagOf(lang);
+  if (tag === 'pt-BR' || tag === 'en-US') return String;
   return (text) => withLocalNumbers(text, tag);
 }
 

@@ -55,9 +55,15 @@ it('lays a translation over pt-BR', () => {
   expect([localeTag(), fmtNumber(1234.5)]).toEqual(['en-GB', '1,234.5']);
 });
 
-it('writes Brazilian numbers and Brasília days', () => {
+it.each(['pt-BR', 'en-US', 'es-419'])('writes numbers as the browser does in %s', (tag) => {
+  const numbers = [0, 999.5, 1000, 1_234_567.125, -45_000, 0.12345, 1e21];
+  const written = numbers.map((number) => fmtNumber(number, undefined, tag));
+  expect(written).toEqual(numbers.map((number) => number.toLocaleString(tag)));
+});
+
+it('writes Brasília days', () => {
   const newYearInLondon = Date.UTC(2027, 0, 1, 1);
-  expect([fmtNumber(1234.5), fmtDayMonth(newYearInLondon)]).toEqual(['1.234,5', '31/12']);
+  expect(fmtDayMonth(newYearInLondon)).toBe('31/12');
   expect(fmtDate(newYearInLondon, { month: 'long', timeZone: 'UTC' })).toBe('janeiro');
 });
 

@@ -7,9 +7,9 @@ import { Listeners } from '@/base/collections/Listeners';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import type { Lang } from '@/base/languages';
 import { takeNumbers } from '@/base/numberedText';
+import { writeNumber } from '@/base/writeNumber';
 import type { TextKey } from '../../../translations/textKeys';
 import { localeTagOf } from './locale';
-import { writeNumber } from './numbers';
 import { phraseKey } from './phrases';
 
 export type { Lang } from '@/base/languages';

@@ -5,7 +5,7 @@ import { request } from '@/account/client/session';
 import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
-import { nearestBeat } from '@/shell/serverBeat';
+import { nearestBeat, nextBeat } from '@/shell/serverBeat';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';
 import type { DailyOffer } from '../catalogue/shopEntry';
 import { nativeStoreAvailable } from '../store/storePlugins';
@@ -50,8 +50,10 @@ export class OfertaDia {
       this.user = user;
       return Promise.resolve();
     }
-    const isOver = this.state?.offer && this.state.offer.ends <= serverNow();
-    const staleAt = isOver ? this.askedAt + REST_MS : nearestBeat(this.askedAt + FRESH_MS);
+    const leftMs = (this.state?.offer?.ends ?? Infinity) - serverNow();
+    // It ends in all lobbies at once, and each asks on a beat of its own.
+    const overAt = Math.max(this.askedAt + REST_MS, nextBeat(performance.now() + leftMs));
+    const staleAt = leftMs > 0 ? nearestBeat(this.askedAt + FRESH_MS) : overAt;
     const isStale = user !== this.user || performance.now() > staleAt;
     if (!this.pending && (force || isStale)) {
       this.pending = this.ask(user).finally(() => {

@@ -5,6 +5,7 @@ import { EXCLUSIVE_CARS, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
 import { progCarsOn } from '@/cars/owned/carProgression';
 import { itemOwned, type OwnedList } from '@/cars/owned/ownedItems';
+import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText } from '@/shell/text/dataTexts';
@@ -42,8 +43,7 @@ const CHOICE = {
 } as const satisfies Record<PackKey, TextKey>;
 const PACK_TRAILS = ['neon', 'blueflame', 'ghost', 'rainbow'];
 
-const carPicture = (model: string) =>
-  html`<span class="thumb" ${carThumbAttr(model)}><svg class="ico"><use href="#i-car"/></svg></span>`;
+const carPicture = (model: string) => thumbHtml(carThumbAttr(model));
 const itemPicture = (item: string) => html`<img src="${shopImageUrl(item)}" alt="" draggable="false">`;
 const packPicture = (pack: PackKey) => carPicture(PACK_MODELS[pack][0]);
 /** A car of each pack, around a present. */

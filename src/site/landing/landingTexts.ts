@@ -1,7 +1,7 @@
 /** What the landing page's scripts write into it. The page is built once in each language. */
 import { INVITATION_GOAL, INVITATION_REWARD as invited } from '@/account/invitationReward';
+import { writeNumber } from '@/base/writeNumber';
 import { WELCOME_GIFT as welcome } from '@/economy/promisedGifts';
-import { writeNumber } from '@/shell/text/numbers';
 
 const { races } = INVITATION_GOAL;
 

@@ -2,8 +2,8 @@
 
 // The build's configuration reads this file, and does not know "@/".
 import { INVITATION_GOAL, INVITATION_REWARD as invited } from '../../account/invitationReward';
+import { writeNumber } from '../../base/writeNumber';
 import { WELCOME_GIFT as welcome } from '../../economy/promisedGifts';
-import { writeNumber } from '../../shell/text/numbers';
 
 const { races } = INVITATION_GOAL;
 

@@ -4,7 +4,7 @@ import { DAY_MS } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { RAINBOW_S1, rainbowCarEntry } from '@/cars/owned/rainbowSale';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { gemsHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -50,7 +50,7 @@ function carCardHtml(car: RainbowSaleCar, paint: string, inStrip: boolean): Mark
     item: `car:${id}`,
     classes: html`rb-card ${owned && 'is-owned'} ${isLastDay && 'is-last'} ${status === 'soon' && 'is-soon'}`,
     band: html`Nº ${twoDigits(index + 1)}`,
-    picture: html`<span class="thumb" ${thumbAttr({ model: id, paint })}>${icon('car')}</span>`,
+    picture: thumbHtml(thumbAttr({ model: id, paint })),
     name,
     ...(owned ? mine : forSale),
   });

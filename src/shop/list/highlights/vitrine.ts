@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS, carName } from '@/cars/catalogue/carCatalogue';
 import { EXCLUSIVE_IDS, type ExclusiveTier, exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
+import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml, gemsHtml, goldHtml } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { icon } from '@/shell/look/icon';
@@ -18,7 +19,7 @@ const tierName = (tier: ExclusiveTier) => tr(TIER_TEXTS[tier].nameKey);
 
 /** A car's own picture, in the paint and on the wheels that it is known for. */
 export function carPictureHtml(car: string): Markup {
-  return html`<span class="thumb" ${Object.hasOwn(CAR_SPECS, car) && carThumbAttr(car)}>${icon('car')}</span>`;
+  return thumbHtml(Object.hasOwn(CAR_SPECS, car) && carThumbAttr(car));
 }
 
 /** An exclusive car as an entry of the catalogue, for the sheet to show. */
