@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -110,6 +110,19 @@ test.each([
 ])('music is served by the range %s', async (Range, status, bytes) => {
   const song = await app.request('/song.m4a', { headers: { Range } });
   expect([song.status, song.headers.get('Content-Type'), await song.text()]).toEqual([status, 'audio/mp4', bytes]);
+});
+
+test('a download breaks off when an update replaces its file, so that nobody keeps half of each', async () => {
+  const replace = (letter: string, date: number) => {
+    writeFileSync(join(home, 'site/words.json'), letter.repeat(200_000));
+    utimesSync(join(home, 'site/words.json'), date, date);
+  };
+  replace('a', 1);
+  const { body } = await app.request('/words.json');
+  const pieces = body?.getReader();
+  expect((await pieces?.read())?.value).toHaveLength(64 * 1024);
+  replace('b', 2);
+  await expect(pieces?.read()).rejects.toThrow('replaced');
 });
 
 test.each([

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import { runSliced } from '@/base/loading/slicedJobs';
+import { setServerClock } from '@/base/serverClock';
 import { readRecord } from '@/base/storage';
 import { hasBody } from '@/cars/body/bodyCache';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
@@ -9,6 +10,7 @@ import { rememberedPaint, rememberedParts, rememberLook } from '@/cars/look/look
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { leaveShop } from '@/shop/shopEntrance';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { wordsAt } from '../../tests/support/game/pageWords';
 import { closeGarage, openGarage } from './garageEntry';
 import { takeLook } from './look/applyLook';
 import { selectModel } from './look/modelSwitch';
@@ -255,4 +257,18 @@ test.each([
   expect({ gone: count('gone'), sale: count('sale'), soon: count('soon') }).toEqual(counts);
   expect(document.querySelectorAll('.rb-ccard:disabled')).toHaveLength(counts.soon);
   expect(document.querySelectorAll('[data-rb-shop]')).toHaveLength(counts.sale);
+});
+
+test('a garage that is open over midnight follows the deals', async () => {
+  const { game, backEnd } = headless();
+  const price = () => wordsAt('[data-item="filtro:aberto"] .e2-price');
+  closeGarage(game);
+  backEnd.setTime('2026-12-03 23:59');
+  await open();
+  await press('[data-tab="som"]');
+  await headless().until(() => price()?.startsWith('420'));
+  backEnd.setTime('2026-12-04 00:01');
+  setServerClock(backEnd.backEnd.clock.now());
+  document.dispatchEvent(new Event('visibilitychange'));
+  await headless().until(() => price()?.startsWith('600'));
 });

@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
-import { loadPrices } from '@/shop/prices';
+import { allPrices, loadPrices, pricesOfToday } from '@/shop/prices';
 import { renewCar } from './look/accountCar';
 import { refreshGarage, saveUsableLook, takeLook } from './look/applyLook';
 import { endBasicTrial } from './look/basicPartsTrial';
@@ -33,6 +33,12 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   renewCar(game);
   if (portamalasOn()) void game.screens.trunk.ui.prepare();
   for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
+}
+
+/** Now and then, for a garage that stands open over midnight. */
+export async function renewPrices(game: Game): Promise<void> {
+  const shown = allPrices();
+  if (game.garage.garageOpen && (await pricesOfToday(game.account)) !== shown) refreshGarage(game);
 }
 
 /** From the shop or the market, to the spot that the player left. */

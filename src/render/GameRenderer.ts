@@ -52,7 +52,12 @@ const EXPOSURE = 1.05;
 /** Squared roughness added under the moon light. */
 const MOON_SIZE = 0.023;
 const NOMINAL_FRAME_S = 1 / 60;
-const HEAT = { weakest: 0.01, smallestRadius: 0.01 } as const;
+const HEAT = {
+  weakest: 0.01,
+  smallestRadius: 0.01,
+  /** Whole waves, so that the shimmer goes on unbroken. After a day on one clock, the grain would turn into stripes. */
+  clockWrapsS: 20 * Math.PI,
+} as const;
 /** Above every program id, so that batches are drawn after everything else. */
 const BATCH_ORDER = 1_000_000_000;
 
@@ -194,7 +199,7 @@ function writeLook(renderer: GameRenderer, post: PostChain): void {
   const { uniforms } = post;
   const { heat, fisheye } = renderer;
   const blursWithSpeed = post.cfg.grade && !a11yState.reduceMotion && fisheye <= 0;
-  renderer.heatTime += NOMINAL_FRAME_S;
+  renderer.heatTime = (renderer.heatTime + NOMINAL_FRAME_S) % HEAT.clockWrapsS;
   uniforms.uTime.value = renderer.heatTime;
   uniforms.uAspect.value = renderer.width / renderer.height;
   uniforms.uSpeed.value = blursWithSpeed ? renderer.speedFx : 0;

@@ -1,7 +1,7 @@
 /** How a screen asks for the picture of a look: by a key in its markup. No 3D is needed for that. */
 import { LruMap } from '@/base/collections/LruMap';
 import { cssColor } from '@/base/cssColor';
-import { html, type Markup } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { fnv1a } from '@/base/hashes';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
@@ -11,6 +11,7 @@ import { hasDecalKit } from '@/cars/look/decals';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { adesivosOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 
 /** Another number makes every key new. */
 const KEY_VERSION = 6;
@@ -36,6 +37,11 @@ export function thumbKey(given: unknown): string {
 /** For an element's opening tag; `scanThumbs` then fills the element. */
 export function thumbAttr(look: unknown): Markup {
   return html`data-thumb="${thumbKey(look)}"`;
+}
+
+/** An element of its own for the picture, with the outline of a car until it comes. */
+export function thumbHtml(thumb: HtmlValue, className = ''): Markup {
+  return html`<span class="thumb ${className}" ${thumb}>${icon('car')}</span>`;
 }
 
 export function lookOfThumb(key: string): CarLook | undefined {

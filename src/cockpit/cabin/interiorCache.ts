@@ -72,8 +72,8 @@ export function mayPrebuild({ cabin }: CockpitDirector, state: GameState): boole
   return state === 'menu' && (cabin.usedMarked || isWorthBuildingAhead());
 }
 
-function isWaitedFor({ on, watched }: CockpitDirector, state: GameState): boolean {
-  return watched.spec !== null || (on && COCKPIT_STATES.has(state));
+function isWaitedFor({ on, watched, preview }: CockpitDirector, state: GameState): boolean {
+  return watched.spec !== null || preview.on || (on && COCKPIT_STATES.has(state));
 }
 
 function hurry(build: CabinBuild): void {

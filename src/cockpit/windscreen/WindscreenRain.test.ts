@@ -32,8 +32,17 @@ test('after the rain the wipers go to rest and the glass dries and hides', () =>
   expect([glass.u.uWiping.value, glass.mesh.visible]).toEqual([0, false]);
 });
 
+test('the drops have run as far as the car has driven them, whatever it does now', () => {
+  const glass = newGlass();
+  rainFor(glass, 60, 0.8);
+  const run = glass.u.uTime.value;
+  expect(run).toBeCloseTo((60 * 30) / 45, 1);
+  glass.update(FRAME_S, 0.8, 0, false);
+  expect(glass.u.uTime.value).toBe(run);
+});
+
 test('with reduced motion the drops stand still', () => {
   const glass = newGlass();
   rainFor(glass, 1, 0.8, true);
-  expect([glass.u.uSpeed.value, glass.u.uPeriod.value]).toEqual([0, 1.8]);
+  expect([glass.u.uSpeed.value, glass.u.uTime.value, glass.u.uPeriod.value]).toEqual([0, 0, 1.8]);
 });

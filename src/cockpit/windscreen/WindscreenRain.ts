@@ -24,6 +24,7 @@ const FULL_SPEED = 45;
 function glassUniforms(halfWidth: number, height: number) {
   const reach = Math.min(0.92 * height, 0.95 * halfWidth);
   return {
+    /** How long the drops have run up the glass: the seconds count by the speed of their moment. */
     uTime: { value: 0 },
     uDensity: { value: 0 },
     uSpeed: { value: 0 },
@@ -79,7 +80,6 @@ export class WindscreenRain {
   private parked = 30;
   private pause = 0;
   private wiping = false;
-  private t = 0;
 
   constructor(layout: CabinFrame) {
     const { quad, halfWidth, height } = glassQuad(layout);
@@ -102,7 +102,6 @@ export class WindscreenRain {
   }
 
   update(dt: number, rain: number, speed: number, reduceMotion: boolean): void {
-    this.t += dt;
     const wet = Math.min(1, WETNESS.perRain * rain);
     this.density = damp(this.density, wet, wet > this.density ? WETNESS.rises : WETNESS.dries, dt);
     let period: number = rain > CYCLE_S.heavyRain ? CYCLE_S.heavy : CYCLE_S.light;
@@ -110,9 +109,9 @@ export class WindscreenRain {
     this.moveWipers(dt, period, rain);
 
     const { u } = this;
-    u.uTime.value = this.t;
     u.uDensity.value = this.density;
     u.uSpeed.value = reduceMotion ? 0 : Math.min(1, speed / FULL_SPEED);
+    u.uTime.value += dt * u.uSpeed.value;
     u.uCycles.value = this.cycles;
     u.uPeriod.value = period;
     u.uParked.value = this.wiping ? 0 : this.parked;

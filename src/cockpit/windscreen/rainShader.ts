@@ -51,7 +51,7 @@ void addDrop( inout vec4 seen, vec2 p, float layer, float wetFor, vec3 light ) {
   if ( h > uDensity * mix( 0.42, 0.7, small ) || wetFor < h2 * uFill ) return;
 
   vec2 centre = vec2( 0.15 + 0.7 * hash( cell + 7.7 ), 0.15 + 0.7 * h2 );
-  centre.y += fract( uTime * uSpeed * ( 0.5 + h ) + 5.0 * h ) * 0.6 * uSpeed;
+  centre.y += fract( uTime * ( 0.5 + h ) + 5.0 * h ) * 0.6 * uSpeed;
   vec2 q = place - cell - centre;
   q.y /= 1.0 + 2.6 * uSpeed;
   float radius = mix( 0.15, 0.13, small ) * ( 0.55 + 0.6 * hash( cell + 1.3 ) );

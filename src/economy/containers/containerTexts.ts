@@ -5,6 +5,7 @@ import { VALID_RUN } from './containerRecords';
 
 registerTexts({
   'cx.rule': 'Todo container abre de graça esperando o tempo. Diamante nunca abre container.',
+  'cx.signIn': 'Entrar para ganhar containers',
   'cx.errNet': 'Sem conexão. Tente de novo.',
   'cx.errAct': 'Não deu certo. Tente de novo.',
   'cx.baysAria': 'Vagas de containers',

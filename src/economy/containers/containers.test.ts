@@ -133,13 +133,13 @@ test('a prize that comes after the player has left is told in passing', async ()
   await vi.waitFor(() => expect(toasts).toEqual(['Mochila · 440 de ouro']));
 });
 
-test('a guest is asked to sign in, and the server is not asked', async () => {
+test('a guest is led to the account, and the server is not asked', () => {
   localStorage.clear();
   const guest = new ContainersPanel({ ...panel.host, account: new AccountClient() });
   const fetch = vi.spyOn(globalThis, 'fetch');
   const [scene, body] = document.querySelectorAll<HTMLElement>('.cx-room > div');
   mountContainers(guest, body, scene);
-  await vi.waitFor(() => expect(words('.cx-msg')).toBe('Entre na sua conta.'));
+  expect([words('.cx-foot'), words('.cx-msg')]).toEqual(['Entrar para ganhar containers', undefined]);
   expect(fetch).not.toHaveBeenCalled();
 });
 

@@ -25,6 +25,7 @@ export const PANEL_PARTS = html`<div class="cx-top"></div>
 /** @param msg stays over the list, such as why an act was refused */
 export async function refreshContainers(panel: ContainersPanel, msg = ''): Promise<void> {
   if (followPlayer(panel)) renderContainers(panel);
+  if (!panel.host.account.hasSession) return;
   const reply = await containersState(panel.host.account);
   if (!panel.el || !stillPlays(panel)) return;
   if (!reply.ok) panel.msg = msg || reply.error || tr('cx.errNet');
@@ -91,7 +92,11 @@ function baysLabel(list: readonly ContainerRecord[]): string {
   return count === 1 ? tr('cx.baysAria1') : tr('cx.baysAriaN', { count });
 }
 
-function footHtml({ fixed, sheet }: ContainersPanel, passCount: number): Markup {
+/** Nobody tells a guest when containers drop, or what they hold. */
+function footHtml({ fixed, host, sheet }: ContainersPanel, passCount: number): Markup {
+  if (!host.account.hasSession) {
+    return html`<button type="button" class="primary" id="cx-sign-in">${tr('cx.signIn')}</button>`;
+  }
   const pass = html`<button type="button" class="btn" id="cx-passe" data-act="passe" aria-haspopup="dialog">${cxIconSvg('caixote')}<span>${tr('cx.passL')}${tr('cx.pass')} <b>${passCount}</b></span></button>`;
   return html`${passCount > 0 && pass}
     <button type="button" class="btn" id="cx-chances" data-act="chances" aria-haspopup="dialog" aria-expanded="${String(sheet === 'chances')}">${icon(fixed ? 'clock' : 'dice')}<span>${tr(fixed ? 'cx.whenWhat' : 'cx.seeOdds')}</span></button>`;

@@ -4,8 +4,9 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml, fmtAmount } from '@/economy/currency';
+import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trKnown } from '@/shell/text/texts';
@@ -55,9 +56,7 @@ export function previewKey({ kind = '', key, id, gone }: GalpaoOffer): string | 
 
 export function offerPictureHtml({ kind = '', id = '', model = '', key }: GalpaoOffer): Markup {
   const car = kind === 'excl' ? id : kind === 'car' ? model : '';
-  if (Object.hasOwn(CAR_SPECS, car)) {
-    return html`<span class="thumb" ${thumbAttr({ model: car, ...CAR_SPECS[car].signature })}>${icon('car')}</span>`;
-  }
+  if (Object.hasOwn(CAR_SPECS, car)) return thumbHtml(carThumbAttr(car));
   if (key && IMAGE_KINDS.includes(kind)) {
     return html`<img src="${shopImageUrl(key)}" alt="" loading="lazy" decoding="async" draggable="false">`;
   }

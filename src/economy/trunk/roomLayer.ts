@@ -1,6 +1,6 @@
 /** The containers' room as a layer over the trunk: it fades in over the scene, and holds the containers' panel. */
 import { dropDialog, openDialog } from '@/base/dom/dialogs';
-import { within } from '@/base/dom/elements';
+import { onClickIn, within } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { initRewarded } from '@/economy/ads/rewardedAds';
@@ -40,6 +40,7 @@ export function openRoom(trunk: TrunkController): void {
   /** One press of "back" closes one thing. */
   const leave = () => escapeContainers(panel) || closeRoom(trunk);
   back?.addEventListener('click', leave);
+  onClickIn(room, '#cx-sign-in', () => void trunk.game.commands.openAccount());
   const visit = openDialog(room, { focus: back, onEscape: leave });
   // A notification may lead to another dialog, which closes this one without asking.
   visit.addEventListener('abort', () => trunk.room === room && closeRoom(trunk));

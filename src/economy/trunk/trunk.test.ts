@@ -106,3 +106,16 @@ test('what one player holds is gone with that player', async () => {
   await clock.runUntil(late);
   expect([game.containerWatch.list, isLaidOut(elById('garage-trunk-count'))]).toEqual([[], false]);
 });
+
+test('a guest gets from the containers’ room to the account, and back into the room', async () => {
+  const { game } = headless();
+  const untilInRoom = () => headless().until(() => trunk().inst?.room?.classList.contains('go') === true);
+  clear(game.account);
+  closeGarage(game);
+  await press('#btn-containers');
+  await untilInRoom();
+  await press('#cx-sign-in');
+  await headless().until(() => game.hud.current === 'account');
+  await press('#acc-back');
+  await untilInRoom();
+});

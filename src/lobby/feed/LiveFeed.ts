@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { nearestBeat } from '@/shell/serverBeat';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
-import { allPrices, loadPrices } from '@/shop/prices';
+import { pricesOfToday } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { cardsOf, type FeedCard, rankedCard } from './feedCards';
 import './liveFeed.lazy.css';
@@ -76,8 +76,8 @@ export class LiveFeed {
   private async load(): Promise<void> {
     this.loadedAt = performance.now();
     const { account } = this.game;
-    const [news] = await Promise.all([feed(account), allPrices().length === 0 && loadPrices(account)]);
-    if (news) this.paint(cardsOf(news, allPrices()));
+    const [news, prices] = await Promise.all([feed(account), pricesOfToday(account)]);
+    if (news) this.paint(cardsOf(news, prices));
   }
 
   /** A long board takes longer to pass. The width also changes with the fonts and the size of the text. */

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { SECOND_MS, timeParts } from '@/base/durations';
 import { twoDigits } from '@/base/maths';
 import { timeLeft } from '@/base/timeLeft';
+import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
@@ -140,9 +141,7 @@ function shopBox({ deals, fresh }: Shop): Box {
 
 function dealHtml(deal: Deal): Markup {
   const model = carModelOf(deal.id);
-  const picture = model
-    ? html`<span class="ch-car" ${carThumbAttr(model)}></span>`
-    : html`<img src="${shopImageUrl(deal.id)}" alt="">`;
+  const picture = model ? thumbHtml(carThumbAttr(model), 'ch-car') : html`<img src="${shopImageUrl(deal.id)}" alt="">`;
   return html`<li class="ch-deal">
     ${picture}<b>${dataText(deal.name)}</b>
     ${dualPriceHtml(deal, { gold: deal.wasGold, gems: deal.wasGems })}

@@ -84,7 +84,7 @@ export function atlasTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanva
 
 /** A mipmapped texture from RGBA bytes whose bottom row comes first: plain data, unless it is said to hold colours. */
 export function dataTexture(
-  bytes: Uint8Array,
+  bytes: Uint8Array | null,
   width: number,
   height: number,
   { srgb = false, repeat = false } = {},
@@ -102,7 +102,7 @@ export function dataTexture(
   return texture;
 }
 
-/** As `leaveToGpu`, for the bytes of a data texture. */
+/** As `leaveToGpu`, for the bytes of a data texture. One without any is painted when it is first drawn. */
 export function leaveBytesToGpu(texture: DataTexture, make: () => Uint8Array): DataTexture {
   let { data: bytes } = texture.image;
   Object.defineProperty(texture.image, 'data', { get: () => bytes ?? make() });

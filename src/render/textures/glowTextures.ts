@@ -3,7 +3,7 @@ import { CanvasTexture, type DataTexture, SRGBColorSpace } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import { lcgRandom } from '@/base/seededGenerators';
 import { byteImage, flippedBytes, radialSpriteStrip, type Stops } from './byteImages';
-import { dataTexture, makeCanvas } from './canvasTextures';
+import { dataTexture, leaveBytesToGpu, makeCanvas } from './canvasTextures';
 
 const GLOW_SIZE = 128;
 const GLOW_CORE: Stops = [
@@ -31,13 +31,18 @@ const HEAD_POOL = {
 /** In half-widths of the halo's plane. */
 const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, falloff: 4 } as const;
 
+/** The lamps' materials are declared while the page loads, long before anything shines. */
+function paintedLater(size: number, paint: () => Uint8Array): DataTexture {
+  return leaveBytesToGpu(dataTexture(null, size, size, { srgb: true }), paint);
+}
+
 function glowEndingAt(radius: number): DataTexture {
   const { from, alpha, power, stops } = GLOW_SKIRT;
   const skirt: Stops = Array.from({ length: stops + 1 }, (_, stop) => [
     lerp(from, radius, stop / stops),
     alpha * (1 - stop / stops) ** power,
   ]);
-  return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]), GLOW_SIZE, GLOW_SIZE, { srgb: true });
+  return paintedLater(GLOW_SIZE, () => radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]));
 }
 
 let sharedGlow: DataTexture | undefined;
@@ -83,16 +88,18 @@ export function beamTexture(): CanvasTexture<HTMLCanvasElement> {
  * A grain finer than one step of the alpha keeps a long fade from falling into bands.
  */
 function softShape(size: number, alphaAt: (x: number, y: number) => number): DataTexture {
-  const grain = lcgRandom(size);
-  const image = byteImage(size, size);
-  image.data.fill(255);
-  for (let row = 0; row < size; row++) {
-    for (let column = 0; column < size; column++) {
-      const alpha = alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
-      image.data[(row * size + column) * 4 + 3] = 255 * alpha + grain() - 0.5;
+  return paintedLater(size, () => {
+    const grain = lcgRandom(size);
+    const image = byteImage(size, size);
+    image.data.fill(255);
+    for (let row = 0; row < size; row++) {
+      for (let column = 0; column < size; column++) {
+        const alpha = alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
+        image.data[(row * size + column) * 4 + 3] = 255 * alpha + grain() - 0.5;
+      }
     }
-  }
-  return dataTexture(flippedBytes(image), size, size, { srgb: true });
+    return flippedBytes(image);
+  });
 }
 
 /** 1 in the middle and 0 from `offset` ±1 on, with no edge that the eye could find. */

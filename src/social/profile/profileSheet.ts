@@ -2,7 +2,7 @@
 import type { ProfileReply } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { normalizePerf } from '@/cars/upgrades/carPerf';
 import { perfLineHtml } from '@/cars/upgrades/perfTexts';
 import { platformBadgeHtml } from '@/online/platformBadges';
@@ -54,7 +54,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
 
 function carHtml({ look, perf }: Profile): Markup {
   if (!look) return html`<div class="pf-car"><p>${tr('pf.noCar')}</p></div>`;
-  return html`<div class="pf-car"><span ${thumbAttr(look)}></span><b translate="no">${shownCarName(look.model)}</b></div>
+  return html`<div class="pf-car">${thumbHtml(thumbAttr(look))}<b translate="no">${shownCarName(look.model)}</b></div>
     ${perfOn() && perf && html`<div class="pf-perf">${perfLineHtml(normalizePerf(perf))}</div>`}`;
 }
 

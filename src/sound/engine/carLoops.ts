@@ -122,9 +122,9 @@ function updateIntake(audio: SoundEngine, intake: Loop, frame: SoundFrame): void
 }
 
 function updateRumble(audio: SoundEngine, rumble: Loop, frame: SoundFrame): void {
-  const { now, speed } = audio.engine.drive;
+  const { now, speed, metres } = audio.engine.drive;
   const on = frame.rumble && speed > RUMBLE.fromSpeed;
-  const ribHz = Math.sin(now * speed * RUMBLE.radiansPerMetre) > 0 ? RUMBLE.highHz : RUMBLE.lowHz;
+  const ribHz = Math.sin(metres * RUMBLE.radiansPerMetre) > 0 ? RUMBLE.highHz : RUMBLE.lowHz;
   glide(audio, rumble.gain.gain, on ? RUMBLE.level : 0, now, RUMBLE.levelTau);
   glide(audio, rumble.filter.frequency, on ? ribHz : BANDS.rumble.hz, now, RUMBLE.jumpTau);
 }

@@ -66,6 +66,7 @@ export class EngineDrive {
   /** The context's time. */
   now = 0;
   speed = 0;
+  metres = 0;
   /** Speed as a share of the top speed; 0 for an engine revved on the spot. */
   load = 0;
   /** 0 at idle, 1 at the redline. */
@@ -198,8 +199,9 @@ function holdBoostUpshift({ gauge, hang }: EngineState, boosting: boolean, now: 
 }
 
 function readDrive({ drive, gauge }: EngineState, frame: SoundFrame, now: number): void {
-  drive.now = now;
   drive.speed = frame.active ? frame.speed : 0;
+  drive.metres += drive.speed * (now - drive.now);
+  drive.now = now;
   drive.forced = typeof frame.rpmOverride === 'number';
   drive.driven = frame.active || drive.forced;
   drive.load = drive.forced ? 0 : Math.max(0, drive.speed / (frame.top ?? DEFAULT_TOP));

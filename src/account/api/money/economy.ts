@@ -18,8 +18,7 @@ export type ContainerAct = BodyOf<'POST /api/containers'>;
 export type GalpaoAct = BodyOf<'POST /api/mercado'>;
 type Placement = BodyOf<'POST /api/ads/start'>['placement'];
 
-export async function containersState(account: AccountClient) {
-  if (!account.hasSession) return { ok: false, error: tr('conta.signIn') } as const;
+export function containersState(account: AccountClient) {
   return request(account, 'GET /api/containers');
 }
 

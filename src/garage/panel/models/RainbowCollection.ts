@@ -17,7 +17,7 @@ import {
   rainbowWindow,
 } from '@/cars/owned/rainbowSale';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { activeLang, tr, trHtml } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
@@ -98,7 +98,7 @@ function card({ id, name }: RainbowCar, index: number, state: CardState): Markup
   const shopLink = html`<button type="button" class="cv-sec" data-rb-shop="${itemId('car', id)}">${tr('garh.seeShop')}</button>`;
   return html`<div class="rb-place">
     <button type="button" class="rb-ccard is-${state}" data-rb-car="${id}" ${secret && 'disabled'}>
-      <span class="rb-shot" ${thumbAttr(look)}></span>
+      ${thumbHtml(thumbAttr(look), 'rb-shot')}
       <b translate="no"><i>#${twoDigits(index + 1)}</i> ${secret ? '???' : name}</b>
       <small>${status(id, state)}</small></button>
     ${state === 'sale' && shopLink}</div>`;

@@ -38,6 +38,8 @@ export class Evento500Scene {
   /** Seconds of the phase, and of all races. */
   pt = 0;
   time = 0;
+  /** Radians of the rock's heartbeat. */
+  beat = 0;
   /** The event as it was last seen in a race. */
   lastD: number = E5_RUN.fromM;
   lastN = '';
@@ -190,7 +192,7 @@ function showEvent(scene: Evento500Scene, dt: number, camera: PerspectiveCamera,
   scene.pt += eventDt;
   scene.grow += (1 + GROWS_BY * progress - scene.grow) * Math.min(1, GROWS_PER_S * dt);
   playPhase(scene, dt, progress);
-  showRock(scene, progress, finale);
+  showRock(scene, dt, progress, finale);
   growCrystals(scene, dt);
   crackle(scene, dt, finale);
   stepParticles(scene, eventDt);

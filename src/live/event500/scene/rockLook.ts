@@ -23,9 +23,9 @@ const flicker = (time: number, calm: boolean): number =>
 export const sunkOf = ({ grow, pose }: Evento500Scene): number => SINKS * pose.sink * grow;
 
 /** `progress` is the leader's way from 500 to 1,000 km and `finale` that of its last fifth, both from 0 to 1. */
-export function showRock(scene: Evento500Scene, progress: number, finale: number): void {
-  const { time, calm } = scene;
-  const heartbeat = calm ? 0 : (0.5 + 0.5 * Math.sin((1.6 + 7 * finale) * time)) ** 4;
+export function showRock(scene: Evento500Scene, dt: number, progress: number, finale: number): void {
+  scene.beat += dt * (1.6 + 7 * finale);
+  const heartbeat = scene.calm ? 0 : (0.5 + 0.5 * Math.sin(scene.beat)) ** 4;
   const swelling = scene.phase === 'boom' ? clamp01(scene.pt / 0.6) : 0;
   showBody(scene, heartbeat, finale);
   showGlow(scene, heartbeat, swelling, progress, finale);

@@ -5,7 +5,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { CAR_SPECS, carName } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import type { Game } from '@/core/Game';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { type NextCar, nextLevelCar } from '@/progress/levels/levelCars';
@@ -38,7 +38,7 @@ function dialogHtml(best: string, others: readonly string[], next: NextCar | und
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="pcnew-t">
       <header><p class="kicker">${tr('nivel.pc.k')}</p>
       <h2 id="pcnew-t">${tr(others.length > 0 ? 'nivel.pc.newN' : 'nivel.pc.new1')}</h2></header>
-      <div class="pcnew-pic" ${thumbAttr({ model: best })}></div>
+      ${thumbHtml(thumbAttr({ model: best }), 'pcnew-pic')}
       <p class="pcnew-car"><b translate="no">${carName(best)}</b> <small>${dataText(CAR_SPECS[best]?.style ?? '')}</small></p>
       ${names && html`<p>${tr('nivel.pc.also', { names })}</p>`}
       ${nextCarHtml(next, 'nivel.pc.nextB')}

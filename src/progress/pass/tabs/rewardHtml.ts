@@ -5,7 +5,7 @@ import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
 import { packOf } from '@/cars/catalogue/modelIds';
 import { isS2Car, S2_NAMES } from '@/cars/catalogue/passS2Cars';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
 import { dataText } from '@/shell/text/dataTexts';
@@ -21,10 +21,10 @@ function carHtml(item: string): Markup | null {
   const [kind, model = ''] = item.split(':');
   const spec = Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model] : null;
   if (!spec) return null;
-  const signature = html`<span class="thumb cell-car" ${carThumbAttr(model)}></span>`;
+  const signature = thumbHtml(carThumbAttr(model), 'cell-car');
   if (isS2Car(item) && lookSwitches().s2Cars) return captioned(signature, S2_NAMES[model as keyof typeof S2_NAMES]);
   if (kind === 'x' && exclusiveVariant(model)) {
-    return captioned(html`<span class="thumb cell-car" ${thumbAttr({ model })}></span>`, spec.name);
+    return captioned(thumbHtml(thumbAttr({ model }), 'cell-car'), spec.name);
   }
   return kind === 'car' && packOf(model) ? captioned(signature, spec.name) : null;
 }

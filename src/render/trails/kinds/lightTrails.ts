@@ -111,10 +111,11 @@ export const challenger: TrailKind = (parts) => {
   const glints = parts.addEmitter({ cap: 150, size: 0.15, gravity: 2.5, drag: 1.6 });
   const streaks = parts.addEmitter({ cap: 70, streak: true, gravity: 9, drag: 1.2 });
   const pace = new Pace();
+  let phase = 0;
   return {
     frame(frame) {
       const { dt, left, right, moving, boost } = frame;
-      const phase = frame.time * (boost ? CHALLENGER.boostedFlow : CHALLENGER.flow);
+      phase += dt * (boost ? CHALLENGER.boostedFlow : CHALLENGER.flow);
       leftBase.gradPhase = leftCore.gradPhase = phase;
       rightBase.gradPhase = rightCore.gradPhase = phase + CHALLENGER.rightAhead;
       centre.gradPhase = phase * 1.2 + 0.5;

@@ -3,7 +3,7 @@ import { isHexColour } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { prizeName } from '@/cars/cosmetics/prizeName';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { amountLabel, gemsHtml, goldHtml } from '@/economy/currency';
 import { spinWord } from '@/economy/luckGate';
 import { carModelOf, carThumbAttr, itemShotLook } from '@/garage/icons/itemPictures';
@@ -115,10 +115,10 @@ export function rewardPicture(reward: PassReward, state: Passe2State): Markup {
   }
   if (tag) return tagChip(tag, state);
   const model = item && carModelOf(item);
-  if (model) return html`<span class="p2-shot" ${carThumbAttr(model)}></span>`;
+  if (model) return thumbHtml(carThumbAttr(model), 'p2-shot');
   const look = item && !pending && itemShotLook(item, { model: exclusiveBase(state) ?? undefined, paint: 'black' });
   if (look) {
-    return html`<span class="p2-shot" ${thumbAttr(look)}></span><span class="p2-kind">${rewardIcon(rewardKind(reward))}</span>`;
+    return html`${thumbHtml(thumbAttr(look), 'p2-shot')}<span class="p2-kind">${rewardIcon(rewardKind(reward))}</span>`;
   }
   return plate(reward);
 }
