@@ -3,26 +3,20 @@
  * player has raced, this asks for one in the idle menu.
  */
 import { hasPlayed } from '@/cars/owned/starterCar';
-import { senhaObrigOn } from '@/shell/launch/launchSwitches';
-import type { AccountClient } from '../AccountClient';
+import type { Game } from '@/core/Game';
+import { isMenuFree } from '@/core/gameQueries';
+import { switchOn } from '@/shell/launch/launchSwitches';
+import { racesStarted } from '@/site/raceCounter';
 import type { PasswordPopup } from './PasswordPopup';
 
 const CHECK_EVERY_MS = 1500;
 const AFTER_LOSS_MS = 60_000;
 
-export interface SenhaObrigHost {
-  account: AccountClient;
-  /** The menu is idle, with nothing over it. */
-  menuFree(): boolean;
-  /** Races played on this device. */
-  deviceRaces(): number;
+function needsPassword({ account: { user } }: Game): boolean {
+  return switchOn('senhaObrig') && user?.hasPassword === false && (hasPlayed(user) || racesStarted() > 0);
 }
 
-function needsPassword({ account: { user }, deviceRaces }: SenhaObrigHost): boolean {
-  return senhaObrigOn() && user?.hasPassword === false && (hasPlayed(user) || deviceRaces() > 0);
-}
-
-export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void>; isOpen(): boolean } {
+export function installSenhaObrig(game: Game): { check(): Promise<void>; isOpen(): boolean } {
   let popup: PasswordPopup | null = null;
   /** Who chose "Agora não", and is not asked again while the page lives. */
   let postponedBy = '';
@@ -30,8 +24,9 @@ export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void
   let restsUntil = 0;
 
   const isOpen = () => popup !== null && !popup.signal.aborted;
-  const isWanted = () => needsPassword(host) && host.account.user?.name !== postponedBy;
-  const isDue = () => !isOpen() && isWanted() && performance.now() >= restsUntil && host.menuFree() && !document.hidden;
+  const isWanted = () => needsPassword(game) && game.account.user?.name !== postponedBy;
+  const isDue = () =>
+    !isOpen() && isWanted() && performance.now() >= restsUntil && isMenuFree(game) && !document.hidden;
 
   async function check(): Promise<void> {
     if (isOpen()) return popup?.closeIfSettled();
@@ -39,7 +34,7 @@ export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void
     const loaded = await import('./PasswordPopup').catch(() => null);
     if (!loaded) restsUntil = performance.now() + AFTER_LOSS_MS;
     if (!loaded || !isDue()) return;
-    popup = new loaded.PasswordPopup(host.account, (name) => {
+    popup = new loaded.PasswordPopup(game.account, (name) => {
       postponedBy = name;
     });
   }

@@ -22,30 +22,6 @@ const RELEASES = ['pointerup', 'pointercancel', 'touchend', 'mouseup'] as const;
 const CLICKS = ['click', 'dblclick', 'contextmenu', 'auxclick'] as const;
 const OVER_THE_LOBBY = '[role="dialog"], [role="alertdialog"], [aria-modal="true"], .screen:not(#menu)';
 
-interface MenuIdleHost {
-  allowed(): boolean;
-  /** No fades. */
-  calm(): boolean;
-  onChange(idle: boolean): void;
-}
-
-/** Only the plain lobby fades, and only while a scene plays behind it: not a showroom, nor the end of the tutorial. */
-function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine, siege, party }: Game): boolean {
-  const isWithFriends = siege.squadOpen && party.online.length > 1;
-  const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active || isWithFriends;
-  return state === 'menu' && hud.current === 'menu' && !elsewhere && (cine.active || siege.cercoOn);
-}
-
-export function menuIdleHost(game: Game): MenuIdleHost {
-  return {
-    allowed: () => menuIdleAllowed(game),
-    calm: () => a11yState.reduceMotion,
-    onChange(idle) {
-      if (idle) game.cine.wantTop = true;
-    },
-  };
-}
-
 export class MenuIdle {
   idle = false;
   /** Faded out altogether: nothing in it moves any more. */
@@ -61,7 +37,7 @@ export class MenuIdle {
   private px = Number.NaN;
   private py = Number.NaN;
 
-  constructor(readonly host: MenuIdleHost) {
+  constructor(private readonly game: Game) {
     const first = { capture: true, passive: false };
     addEventListener('pointermove', (event) => this.onMove(event), { capture: true, passive: true });
     addEventListener('wheel', () => this.wake(), { capture: true, passive: true });
@@ -73,13 +49,21 @@ export class MenuIdle {
     for (const type of CLICKS) addEventListener(type, (event) => this.swallowing && swallow(event), first);
   }
 
+  /** Only the plain lobby fades, and only while a scene plays behind it: not a showroom, nor the end of the tutorial. */
+  mayFade(): boolean {
+    const { state, hud, rig, garage, onb, film, cine, siege, party } = this.game;
+    const isWithFriends = siege.squadOpen && party.online.length > 1;
+    const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active || isWithFriends;
+    return state === 'menu' && hud.current === 'menu' && !elsewhere && (cine.active || siege.cercoOn);
+  }
+
   /** Called in every step. */
   frame(): void {
     const now = performance.now();
     if (now < this.checkAt) return;
     this.checkAt = now + MS.check;
     if (this.idle && !this.deep && now - this.idleAt > MS.toDeep) this.setDeep(true);
-    if (!this.host.allowed() || playerIsBusy()) this.wake();
+    if (!this.mayFade() || playerIsBusy()) this.wake();
     else if (!this.idle && now - this.last > MS.toIdle) this.setIdle(true);
   }
 
@@ -97,7 +81,7 @@ export class MenuIdle {
   private wake(): boolean {
     this.last = performance.now();
     if (!this.idle) return false;
-    const wasGone = this.host.calm() || this.last - this.idleAt > MS.fade;
+    const wasGone = a11yState.reduceMotion || this.last - this.idleAt > MS.fade;
     this.setIdle(false);
     return wasGone;
   }
@@ -129,9 +113,9 @@ export class MenuIdle {
     this.idle = idle;
     this.idleAt = performance.now();
     classList.toggle('menu-idle', idle);
-    classList.toggle('menu-idle-calm', idle && this.host.calm());
+    classList.toggle('menu-idle-calm', idle && a11yState.reduceMotion);
     if (this.deep) this.setDeep(false);
-    this.host.onChange(idle);
+    if (idle) this.game.cine.wantTop = true;
   }
 
   private setDeep(deep: boolean): void {

@@ -1,19 +1,19 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Game } from '@/core/Game';
 import { pressAt } from '../../../tests/support/game/pageWords';
 import { type ChegouRecord, countdownText } from './arrivalBoxes';
 import { ChegouUi } from './ChegouUi';
+import { openNews } from './newsButton';
+
+vi.mock('./newsButton', () => ({ openNews: vi.fn() }));
 
 const RELEASE = { canal: '<i>', versao: '2.0', data: 'hoje', titulo: 'Oi', itens: ['a'.repeat(150), 'b'.repeat(151)] };
 const WEEK = { logged: true, open: true, left: 3_665_000, opensIn: 0, off: 50, slots: 6 };
 
 const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
 
-function open(record: ChegouRecord, doors: object = { openShop() {} }) {
-  const host = { audio: () => null, openNews: vi.fn(), openGalpao: vi.fn(), onLogin: vi.fn(), ...doors };
-  new ChegouUi(host).open(record);
-  return host;
-}
+const open = (record: ChegouRecord) => new ChegouUi({ audio: { graph: null } } as Game).open(record);
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 test('a release opens after its charge, shortened and escaped, and leads to the notes', async () => {
-  const host = open({ release: RELEASE, shop: { deals: [], fresh: [] } });
+  open({ release: RELEASE, shop: { deals: [], fresh: [] } });
   expect([texts('.ch-hint'), texts('[data-a="all"]')]).toEqual([['Toque na caixa para abrir.'], []]);
   pressAt('.ch-face');
   await vi.advanceTimersByTimeAsync(410);
@@ -30,7 +30,8 @@ test('a release opens after its charge, shortened and escaped, and leads to the 
   expect(texts('.ch-content small')).toEqual(['<i> 2.0 · hoje']);
   expect(texts('.news-items li')).toEqual(['a'.repeat(150), `${'b'.repeat(147)}...`]);
   pressAt('[data-a="news"]');
-  expect([host.openNews.mock.calls.length, texts('#chegou')]).toEqual([1, []]);
+  expect(openNews).toHaveBeenCalledOnce();
+  expect(texts('#chegou')).toEqual([]);
 });
 
 test('"Abrir tudo" opens what is still sealed, each box once, and then goes', async () => {
@@ -44,8 +45,8 @@ test('"Abrir tudo" opens what is still sealed, each box once, and then goes', as
   expect([texts('.ch-left'), texts('[data-a="all"]')]).toEqual([['1 h 01 min'], []]);
 });
 
-test('nothing is shown of a place to which there is no way', () => {
-  open({ shop: { deals: [], fresh: [{ id: 'a', name: 'Cromo' }] } }, {});
+test('without anything new there is no box', () => {
+  open({ release: null, shop: { deals: [], fresh: [] } });
   expect(texts('#chegou')).toEqual([]);
 });
 

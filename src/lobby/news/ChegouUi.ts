@@ -4,13 +4,17 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
 import { rarityColor } from '@/economy/reveal/rarities';
 import { revealCard } from '@/economy/reveal/revealKit';
 import { tickSound, whooshSound } from '@/economy/reveal/revealSounds';
+import { revealAudioOf } from '@/economy/reveal/revealVoices';
 import { icon } from '@/shell/look/icon';
 import { motionCalm } from '@/shell/menu/motionGates';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { type Box, boxesOf, type ChegouHost, type ChegouRecord } from './arrivalBoxes';
+import { openShop } from '@/shop/shopEntrance';
+import { type Box, boxesOf, type ChegouRecord } from './arrivalBoxes';
+import { openNews } from './newsButton';
 import './chegou.lazy.css';
 import './newsItems.lazy.css';
 
@@ -30,11 +34,11 @@ export class ChegouUi {
   private sealed = new Map<HTMLElement, Box>();
   private revealingAll = false;
 
-  constructor(private readonly host: ChegouHost) {}
+  constructor(private readonly game: Game) {}
 
   open(record: ChegouRecord): void {
     this.close({ atOnce: true });
-    const boxes = boxesOf(record, this.host);
+    const boxes = boxesOf(record);
     if (boxes.length === 0) return;
     const root = mountMarkup(dialogHtml(boxes));
     const cards = [...root.querySelectorAll<HTMLElement>('.ch-card')];
@@ -67,19 +71,19 @@ export class ChegouUi {
   }
 
   private leaveFor(place: string): void {
-    const { host } = this;
+    const { game } = this;
     this.close({ atOnce: true });
-    if (place === 'news') host.openNews();
-    else if (place === 'shop') host.openShop?.();
-    else if (place === 'galpao') host.openGalpao?.();
-    else host.onLogin();
+    if (place === 'news') void openNews(game);
+    else if (place === 'shop') void openShop(game);
+    else if (place === 'galpao') void game.screens.galpao.ui.open();
+    else game.commands.openAccount();
   }
 
   private async reveal(card: HTMLElement): Promise<void> {
     const box = this.sealed.get(card);
     if (!box) return;
     this.sealed.delete(card);
-    const audio = this.host.audio();
+    const audio = revealAudioOf(this.game.audio);
     tickSound(audio);
     whooshSound(audio);
     card.classList.add('is-opening');

@@ -6,9 +6,8 @@ import { timeLeft } from '@/base/timeLeft';
 import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
-import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { carModelOf, carThumbAttr } from '@/garage/icons/itemPictures';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -77,15 +76,6 @@ export interface ChegouRecord {
   galpao?: Warehouse | null;
 }
 
-/** A box is shown only when there is a way to the place that it tells of. */
-export interface ChegouHost {
-  audio(): RevealAudio | null;
-  openNews(): void;
-  openShop?(): void;
-  openGalpao?(): void;
-  onLogin(): void;
-}
-
 export interface Box {
   k: 'news' | 'shop' | 'galpao';
   r: Rarity;
@@ -98,11 +88,11 @@ export interface Box {
 
 const NEWS = { items: 3, longest: 150, ellipsis: '...' } as const;
 
-export function boxesOf({ release, shop, galpao }: ChegouRecord, host: ChegouHost): Box[] {
+export function boxesOf({ release, shop, galpao }: ChegouRecord): Box[] {
   const boxes: Box[] = [];
   if (release) boxes.push(newsBox(release));
-  if (shop && host.openShop && shop.deals.length + shop.fresh.length > 0) boxes.push(shopBox(shop));
-  if (galpao && host.openGalpao) boxes.push(warehouseBox(galpao));
+  if (shop && shop.deals.length + shop.fresh.length > 0) boxes.push(shopBox(shop));
+  if (galpao) boxes.push(warehouseBox(galpao));
   return boxes;
 }
 
@@ -160,7 +150,7 @@ function warehouseHtml({ logged, open, left, opensIn, stamp, off, slots }: Wareh
   const countdown = html`<b class="ch-left">${countdownText(timeLeft(open ? left : opensIn, stamp))}</b>`;
   const body = [
     state === 'open' && html`<p class="ch-big">-${off}%</p>`,
-    html`<p>${trHtml(`ch.gp.${state}.${meritoOn() ? 'merit' : 'luck'}`, { n: slots, off, left: countdown })}</p>`,
+    html`<p>${trHtml(`ch.gp.${state}.${switchOn('merito') ? 'merit' : 'luck'}`, { n: slots, off, left: countdown })}</p>`,
   ];
   const door = logged ? open && doorHtml('galpao', tr('ch.gpGo')) : doorHtml('login', tr('ch.gpLogin'));
   return contentHtml(trBrt(`ch.gp.${state}.when`), tr('ch.gp'), body, door);

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import type { AccountUser } from '@/account/accountUser';
 import { bootMark } from '@/base/perfLog';
+import type { Game } from '@/core/Game';
 import { applyLaunch } from '@/shell/launch/launchConfig';
-import { type ArrivalHost, installArrival } from './arrivalLauncher';
+import { installArrival } from './arrivalLauncher';
+
+vi.mock('@/core/gameQueries', () => ({ isMenuFree: ({ account }: Game) => account.user !== null }));
 
 const WEEK = { ok: true, open: true, week: '2026-W42', left: 60_000, info: { off: 40, slots: 6 } };
 const RELEASE = { versoes: [{ versao: '9.0', itens: ['Oi'] }] };
@@ -14,18 +16,11 @@ test('boxes that were found for a guest are asked for again when the player has 
     Response.json(address.includes('mercado') ? WEEK : address.includes('novidades') ? RELEASE : { ok: true }),
   );
   applyLaunch({ chegou: true, mercado: true });
-  const account: ArrivalHost['account'] = { token: null, user: null };
-  const places = { openNews() {}, openGalpao() {}, onLogin() {} };
-  installArrival({
-    ...places,
-    account,
-    menuFree: () => account.user !== null,
-    popupsAllowed: () => true,
-    audio: () => null,
-  });
+  const account = { token: null, user: null };
+  installArrival({ account, onb: { popupsAllowed: true } } as Game);
   bootMark('menu');
   await vi.advanceTimersByTimeAsync(10_000);
-  Object.assign(account, { token: 'a', user: {} as AccountUser });
+  Object.assign(account, { token: 'a', user: {} });
   await vi.advanceTimersByTimeAsync(10_000);
   await vi.dynamicImportSettled();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -1,23 +1,16 @@
 /** Decides, once in the life of a page, whether something has arrived that is worth the lobby's one popup. */
-import type { AccountClient } from '@/account/AccountClient';
 import { call } from '@/account/client/serverCall';
 import { textOr } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { readRecord, writeJson } from '@/base/storage';
+import type { Game } from '@/core/Game';
+import { isMenuFree } from '@/core/gameQueries';
 import { luckHidden, mercadoOn } from '@/economy/luckGate';
 import { queueIdleTask } from '@/shell/idleTasks';
-import { chegouOn } from '@/shell/launch/featureSwitches';
-import { onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 import { noticeHold, queueNotice, releaseNoticeHold, setNoticeQueueOn } from '../noticeQueue';
-import type { ChegouHost, ChegouRecord } from './arrivalBoxes';
+import type { ChegouRecord } from './arrivalBoxes';
 import { latestRelease, seenVersion } from './releaseNotes';
-
-export interface ArrivalHost extends ChegouHost {
-  account: Pick<AccountClient, 'token' | 'user'>;
-  /** The lobby shows, and nothing lies over it. */
-  menuFree(): boolean;
-  popupsAllowed(): boolean;
-}
 
 /** What the device remembers: the release and the warehouse's week last announced, and the shop's goods of then. */
 interface ArrivalRecord {
@@ -47,35 +40,35 @@ const LONGEST = { version: 40, week: 20 } as const;
 /** Packs of money are no novelty. */
 const NEVER_FRESH = ['coins', 'bundle'];
 
-export function installArrival(host: ArrivalHost): { openChegou(): Promise<void> } {
+export function installArrival(game: Game): { openChegou(): Promise<void> } {
   let checked = false;
   const check = (): void => {
-    setNoticeQueueOn(chegouOn());
-    if (checked || !mayAnnounce(host)) return;
+    setNoticeQueueOn(switchOn('chegou'));
+    if (checked || !mayAnnounce(game)) return;
     checked = true;
-    void arrivalCheck(host);
+    void arrivalCheck(game);
   };
-  setNoticeQueueOn(chegouOn());
+  setNoticeQueueOn(switchOn('chegou'));
   queueIdleTask(NOTICE.checkAfterMs, check, 'no', true);
   onLaunchFlags(check);
   return {
     async openChegou() {
-      if (!luckHidden()) await openArrival(host, await gatherArrival(host));
+      if (!luckHidden()) await openArrival(game, await gatherArrival(game));
     },
   };
 }
 
-function mayAnnounce(host: ArrivalHost): boolean {
-  return chegouOn() && !luckHidden() && host.popupsAllowed();
+function mayAnnounce(game: Game): boolean {
+  return switchOn('chegou') && !luckHidden() && game.onb.popupsAllowed;
 }
 
-async function arrivalCheck(host: ArrivalHost): Promise<void> {
+async function arrivalCheck(game: Game): Promise<void> {
   const { id, holdMs } = NOTICE;
   noticeHold(id, holdMs);
-  const arrival = await gatherArrival(host);
+  const arrival = await gatherArrival(game);
   if (arrival.prio > 0) {
-    const canShow = () => mayAnnounce(host) && host.menuFree();
-    queueNotice({ id, prio: arrival.prio, canShow, show: () => void openInMenu(host, arrival) });
+    const canShow = () => mayAnnounce(game) && isMenuFree(game);
+    queueNotice({ id, prio: arrival.prio, canShow, show: () => void openInMenu(game, arrival) });
     return;
   }
   releaseNoticeHold(id);
@@ -91,7 +84,7 @@ function storedRecord(): ArrivalRecord {
 }
 
 /** Never fails: what cannot be reached has no box. */
-async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
+async function gatherArrival({ account }: Game): Promise<Arrival> {
   const record = storedRecord();
   await until(() => !account.token || account.user !== null, WAIT.forSignIn);
   const [release, reply, market] = await Promise.all([
@@ -133,18 +126,18 @@ async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
 const loadDialog = () => import('./ChegouUi').catch(() => null);
 
 /** The player may have driven off or signed in since it was found, or while the dialog was on its way. */
-async function openInMenu(host: ArrivalHost, arrival: Arrival): Promise<void> {
-  if (!(await loadDialog()) || !(await until(() => host.menuFree(), WAIT.forMenu))) return;
-  if (arrival.token === host.account.token) await openArrival(host, arrival);
-  else await openInMenu(host, await gatherArrival(host));
+async function openInMenu(game: Game, arrival: Arrival): Promise<void> {
+  if (!(await loadDialog()) || !(await until(() => isMenuFree(game), WAIT.forMenu))) return;
+  if (arrival.token === game.account.token) await openArrival(game, arrival);
+  else await openInMenu(game, await gatherArrival(game));
 }
 
 /** What is not shown is not remembered either, and is offered again at the next start. */
-async function openArrival(host: ArrivalHost, { boxes, next }: Arrival): Promise<void> {
+async function openArrival(game: Game, { boxes, next }: Arrival): Promise<void> {
   const loaded = await loadDialog();
   if (!loaded) return;
   writeJson(RECORD_KEY, next);
-  new loaded.ChegouUi(host).open(boxes);
+  new loaded.ChegouUi(game).open(boxes);
 }
 
 /** Answers whether it came true in time. */

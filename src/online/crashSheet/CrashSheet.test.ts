@@ -4,11 +4,14 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { takeLook } from '@/garage/look/applyLook';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { CrashSheet } from './CrashSheet';
+import { watchOthers } from './crashPause';
 import { crashSheetMode, showAutoContinueToggle } from './crashSheetOptions';
 import { currentPick, tbApply } from './sheetLook';
 
+// Nobody has crashed.
+vi.mock('./crashPause', async (actual) => ({ ...(await actual<object>()), watchOthers: vi.fn(), driveOn: vi.fn() }));
+
 const headless = useHeadlessGame({ account: 'Ana' });
-const onWatch = vi.fn();
 let sheet: CrashSheet;
 
 const find = <T extends HTMLElement>(selector: string) => document.querySelector(selector) as T;
@@ -16,7 +19,7 @@ const press = (...selectors: string[]) => selectors.map((selector) => find(selec
 
 function show(best = 0): void {
   const { game } = headless();
-  sheet ??= new CrashSheet(game, { onWatch, onContinue() {} });
+  sheet ??= new CrashSheet(game);
   sheet.show(best);
 }
 
@@ -35,7 +38,8 @@ test('settings apply at once and dim what they make pointless', () => {
     distUnit: 'km',
     hudStyle: 'simple',
   });
-  expect([sheet.open, onWatch.mock.calls.length]).toEqual([false, 1]);
+  expect(sheet.open).toBe(false);
+  expect(watchOthers).toHaveBeenCalledOnce();
 });
 
 test('only what is owned is offered; it waits for "Continuar", and a trail alone builds no new car', async () => {

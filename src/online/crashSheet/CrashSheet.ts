@@ -16,6 +16,7 @@ import type { ChoiceRow } from '@/settings/rows/rowKinds';
 import { wording } from '@/settings/rows/rowViews';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { driveOn, watchOthers } from './crashPause';
 import markup from './crashSheet.lazy.html?raw';
 import { showAutoContinue } from './crashSheetOptions';
 import {
@@ -42,12 +43,6 @@ registerTexts({
   'tb.go': 'Continuar',
 });
 
-/** Both are called with the sheet closed already. */
-export interface CrashSheetHost {
-  onWatch(): void;
-  onContinue(): void;
-}
-
 /** The very rows of the settings screen. */
 const SETTING_ROWS = {
   tags: NAME_TAG_ROWS,
@@ -66,15 +61,12 @@ export class CrashSheet {
   private tab: SheetTab = 'tags';
   private pick: LookPick;
 
-  constructor(
-    private readonly game: Game,
-    private readonly host: CrashSheetHost,
-  ) {
+  constructor(private readonly game: Game) {
     this.pick = currentPick(game);
     onClick('tb-close', () => this.watch());
     onClick('tb-go', () => {
       this.hide();
-      host.onContinue();
+      driveOn(game);
       tbApply(game, this.pick);
     });
     for (const button of this.tabs) button.addEventListener('click', () => this.setTab(tabOf(button)));
@@ -103,7 +95,7 @@ export class CrashSheet {
 
   private watch(): void {
     this.hide();
-    this.host.onWatch();
+    watchOthers(this.game);
   }
 
   /** A choice of one is no choice. */

@@ -1,28 +1,20 @@
 /**
- * Joins the relay and the online screens to the game, once. Each event of the relay has its one line here: this is the
+ * Joins the relay to the game, once. Each event of the relay has its one line here: this is the
  * place to read what the game does when the relay speaks, and to add to it.
  */
 import { rideCaps } from '@/cockpit/crew/rideCaps';
 import { onRiders } from '@/cockpit/crew/ridersNews';
 import type { Game } from '@/core/Game';
-import { onQuinta, showMeet } from '@/group/meet/meetRoom';
+import { onQuinta } from '@/group/meet/meetRoom';
 import { clearAt } from '@/group/meet/meetVenues';
 import { bindParty } from '@/group/party/partyBindings';
-import { heedRelayNotice, leaveSearch, raceAgain, setOutAgain, visitParty } from '@/group/party/partyLaunch';
+import { heedRelayNotice, setOutAgain } from '@/group/party/partyLaunch';
 import { arriveWithParty, callOffTrip, missTrip } from '@/group/party/partyTrip';
 import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
 import { glitchRoom } from '@/live/legendLoader';
 import { bindRoomChat, hearChat } from '@/online/people/roomChat/roomChat';
-import {
-  cancelMinQueue,
-  canFoldSearch,
-  canMinimize,
-  loseMinQueue,
-  minimizeQueue,
-  queueTick,
-  restoreQueue,
-} from '@/online/queue/bar/minimisedQueue';
+import { loseMinQueue } from '@/online/queue/bar/minimisedQueue';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
@@ -34,11 +26,9 @@ import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
 import { bindInvite } from '../people/roomInvite';
 import { entrantOf } from '../queue/entrant';
-import { callGlobalForQueue } from '../queue/globalCall';
-import { closeMp, enterFree, enterQueue, enterRace, visitGarage } from '../queue/queueEntry';
-import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
-import { setReady, startRoomRace } from '../relay/clientMessages';
+import { onFreeRejoinFail, onRoom } from '../queue/roomEntry';
 import { tryAtOnce } from '../relay/link/connection';
+import type { RelayEvents } from '../relay/relayEvents';
 import { tellWho } from '../relay/requests';
 import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
@@ -53,7 +43,6 @@ registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
 const WHO_MS = 250;
 
 export function bindMultiplayer(game: Game): void {
-  fillSlots(game);
   hearRelay(game);
   game.world.clearSides = (d) => clearAt(game, d);
   game.mp.clockNow = () => performance.now() / 1000 - game.freeRoam.freeBase;
@@ -68,35 +57,6 @@ export function bindMultiplayer(game: Game): void {
   bindParty(game);
   setInterval(() => tellWho(game.mp, entrantOf(game)), WHO_MS);
   addEventListener('online', () => tryAtOnce(game.mp));
-}
-
-function fillSlots(game: Game): void {
-  const { queue, mp } = game;
-  Object.assign(queue.slots, {
-    onBack: () => (canFoldSearch(game) ? minimizeQueue(game) : closeMp(game)),
-    onQueue: () => enterQueue(game),
-    onCancel: () => leaveSearch(game),
-    onReady: (on) => setReady(mp, on),
-    onGarage: () => void visitGarage(game),
-    onParty: () => visitParty(game),
-    onMinimize: () => minimizeQueue(game),
-    onCallGlobal: () => void callGlobalForQueue(game),
-    canMinimize: () => canMinimize(game),
-    onRoomStart: () => startRoomRace(mp),
-    onRoomLeave: () => quitRoom(game),
-    onRoomShare: () => void shareRoom(game),
-    onPrivCreate: ({ race, ...room }) => (race ? enterRace(game, race, room) : enterFree(game, { priv: room })),
-    onPrivJoin: (room, pw) => enterFree(game, { room, priv: { act: 'join', pw } }),
-    onAgain: () => raceAgain(game),
-    onMenu() {
-      game.commands.toMenu();
-      showMeet(game);
-      if (mp.tn) void game.screens.tournaments.ui.show();
-    },
-    onRestore: () => restoreQueue(game),
-    onCancelFolded: () => cancelMinQueue(game),
-    onBarTick: () => queueTick(game),
-  } satisfies typeof queue.slots);
 }
 
 function hearRelay(game: Game): void {
@@ -189,5 +149,5 @@ function hearRelay(game: Game): void {
     onRejoin: (match) => onFreeRejoin(game, match),
     onRejoinFail: (text) => onFreeRejoinFail(game, text),
     onRoomLost: (text) => onRoomLost(game, text),
-  } satisfies typeof mp.events);
+  } satisfies RelayEvents);
 }

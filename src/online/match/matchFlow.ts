@@ -11,7 +11,7 @@ import { bigPopup, showToast } from '@/hud/race/Notices';
 import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { queueFound } from '@/online/queue/bar/minimisedQueue';
 import { recDecided } from '@/replay/raceRecording';
-import { xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { announceGoldenPlayers } from '@/social/golden/goldenPlayers';
 import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
@@ -99,7 +99,7 @@ function enterRoad(game: Game, match: MatchRecord): void {
   startRoomClock(game, match);
   setupRemotes(game.remotes, match.players, match.id, match.spawnD ?? 0);
   announceGoldenPlayers(game, match.players);
-  if (xvOn()) requestInvite(game.mp);
+  if (switchOn('xv')) requestInvite(game.mp);
   if (game.state === 'menu') game.commands.startMatch();
 }
 

@@ -4,6 +4,7 @@ import { clear, refresh } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { takeLook } from '@/garage/look/applyLook';
+import { raceAgain, visitParty } from '@/group/party/partyLaunch';
 import { setLook } from '@/player/model/carModelSlot';
 import { canWatch } from '@/replay/savedReplay';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
@@ -12,6 +13,9 @@ import { makeFriends } from '../../../server/social/friends/friendships';
 import { setSilence } from '../../../server/social/staff/silences';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { enterQueue, enterRace } from '../queue/queueEntry';
+import { quitRoom } from '../queue/roomEntry';
+import { startRoomRace } from '../relay/clientMessages';
 import type { RaceMode } from '../relay/relayRecords';
 import { watchFriendsRace } from '../spectate/watchOnly';
 import { mpStartAt } from './matchFlow';
@@ -50,7 +54,7 @@ async function startRace(mode: RaceMode, rivalSpeed: number, rivalToken?: string
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode, size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   await drive.advance(0.5);
   const rival = await rivalIn(mode, rivalSpeed, rivalToken);
@@ -106,7 +110,7 @@ test('two players start together, cross the line, and get the same standings and
   await drive.advance(1);
   expect([game.hud.current, game.mp.match]).toEqual(['mpresults', null]);
   game.queue.prefs.mode = 'free';
-  game.queue.slots.onAgain();
+  raceAgain(game);
   expect([game.hud.current, game.mp.searching, game.online.match]).toEqual(['mp', true, null]);
   expect(game.mp.lastQueue).toMatchObject({ mode: 'finish', size: 2 });
 });
@@ -224,7 +228,7 @@ test('alone in the queue the player gets the computer to race, and a duel leaves
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'racha', size: 4 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.until(({ state }) => state === 'running', 30);
   expect(game.online.match?.players.filter(({ bot }) => bot)).toHaveLength(3);
   await drive.advance(3);
@@ -243,12 +247,12 @@ test('a folded search lets the player into the garage, keeps other runs out, and
   const drive = headless();
   const { game } = drive;
   // On a slow machine its download would outlast the search.
-  await game.screens.garage.warm();
+  await Promise.all([game.screens.garage.warm(), game.screens.online.warm()]);
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.advance(0.5);
-  game.queue.slots.onBack();
+  elById('mp-back').click();
   expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', 'mp', true]);
   game.commands.startMode('classic');
   expect([game.state, toasts()]).toEqual(['menu', expect.stringContaining('Você está na fila')]);
@@ -266,16 +270,15 @@ test('a folded search lets the player into the garage, keeps other runs out, and
 test('a found match and a lobby are left only on purpose, and a race to be watched for anything else', async () => {
   const drive = headless();
   const { game, backEnd } = drive;
-  const { slots } = game.queue;
   await drive.clock.runUntil(game.screens.party.warm());
   const tryToLeave = async () => {
-    slots.onParty();
+    visitParty(game);
     game.commands.startMode('classic');
     expect([canWatch(game), game.state]).toEqual([false, 'menu']);
     await drive.advance(0.2);
   };
   game.commands.openOnline();
-  slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+  enterRace(game, 'finish', { act: 'create', pw: 'abcd', name: 'Turma' });
   await drive.until(({ mp }) => mp.proom, 3);
   await tryToLeave();
   expect([game.mp.proom?.name, isUnhidden(elById('party')), toasts()]).toEqual([
@@ -284,9 +287,9 @@ test('a found match and a lobby are left only on purpose, and a race to be watch
     expect.stringContaining('Você está numa sala'),
   ]);
   closeDialogs();
-  slots.onRoomLeave();
+  quitRoom(game);
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
-  slots.onQueue();
+  enterQueue(game);
   await rivalIn('finish', 50);
   await drive.until(({ online }) => online.match, 3);
   await tryToLeave();
@@ -302,7 +305,7 @@ test('a found match and a lobby are left only on purpose, and a race to be watch
   if (duda) watchFriendsRace(game, duda);
   await drive.until(({ online }) => online.watchOnly, 3);
   game.commands.openOnline();
-  slots.onQueue();
+  enterQueue(game);
   await drive.advance(0.5);
   const rival = await rivalIn('finish', 50);
   await drive.until(({ state }) => state === 'running', 20);
@@ -316,7 +319,7 @@ async function openLobby() {
   // The last lobby has to let her go.
   await drive.advance(0.2);
   game.commands.openOnline();
-  game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+  enterRace(game, 'finish', { act: 'create', pw: 'abcd', name: 'Turma' });
   await drive.until(({ mp }) => mp.proom, 3);
   const room = game.mp.proom?.room ?? 0;
   const friend = new TestClient(drive.backEnd);
@@ -330,7 +333,7 @@ test('friends race twice from a private lobby, which outlives the race, and its 
   const { drive, game, friend, room } = await openLobby();
   for (const race of [1, 2]) {
     await drive.until(({ mp }) => mp.proom?.players.every(({ busy }) => !busy), 3);
-    game.queue.slots.onRoomStart();
+    startRoomRace(game.mp);
     friend.speed = 40;
     friend.d = 0;
     await drive.until(({ state }) => state === 'running', 12);
@@ -342,7 +345,7 @@ test('friends race twice from a private lobby, which outlives the race, and its 
     if (race === 2) game.mp.ws?.close();
     await drive.advance(3);
     expect(game.hud.current).toBe('mpresults');
-    game.queue.slots.onAgain();
+    raceAgain(game);
     void friend.send({ t: 'done', d: 0, time: 0, reason: 'left' });
     expect([game.hud.current, game.online.match]).toEqual(['mp', null]);
     await drive.until(({ mp }) => mp.proom, 3);
@@ -364,7 +367,7 @@ test.each([
   ],
 ])('whose link is lost while a private race %s is back in its lobby, the host as host', async (_, told, reach) => {
   const { drive, game, friend, room } = await openLobby();
-  game.queue.slots.onRoomStart();
+  startRoomRace(game.mp);
   friend.speed = 40;
   await drive.until(({ online }) => online.match, 3);
   await reach();
@@ -386,7 +389,7 @@ test('a race that has run its course while the page slept does not begin', async
   const { game, backEnd, server } = headless();
   Object.assign(game.queue.prefs, { mode: 'survival', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await headless().advance(0.5);
   const rival = await rivalIn('survival', 0);
   for (let seconds = 0; seconds < 50; seconds++) {
@@ -402,28 +405,30 @@ test('a race that has run its course while the page slept does not begin', async
 
 test('back from the way into a free roam ends it', async () => {
   const { game } = headless();
+  await game.screens.online.warm();
   Object.assign(game.queue.prefs, { mode: 'free', size: 8 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
-  game.queue.slots.onBack();
+  enterQueue(game);
+  elById('mp-back').click();
   expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', null, false]);
 });
 
 test('whoever signs out gives up what they waited for: a search, also a folded one, or a race in a lobby', async () => {
   const { game } = headless();
   const { token } = game.account;
+  await game.screens.online.warm();
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   const search = async () => {
-    game.queue.slots.onQueue();
+    enterQueue(game);
     await headless().until(({ mp }) => mp.ws?.readyState === 1);
   };
   const fold = async () => {
     await search();
-    game.queue.slots.onBack();
+    elById('mp-back').click();
     expect(game.queue.queueMin).toBe('mp');
   };
   const openLobby = async () => {
-    game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+    enterRace(game, 'finish', { act: 'create', pw: 'abcd', name: 'Turma' });
     await headless().until(({ mp }) => mp.proom, 3);
   };
   for (const wait of [search, fold, openLobby]) {

@@ -11,7 +11,7 @@ import { blockedVoices, setVoiceBlocked, voiceVolumeOf } from '@/group/voice/voi
 import { showToast } from '@/hud/race/Notices';
 import { isIosApp } from '@/shell/appShell';
 import { vibrate } from '@/shell/device';
-import { vozOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { saveSettings } from '@/shell/settings/settings';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { voiceEcho } from '@/sound/world/muffleStage';
@@ -57,7 +57,7 @@ export function roomVoiceHost(game: Game): VoiceHost {
       place.z = car.vis.d - remotes.lastMyD;
       return place;
     },
-    volumeOf: (id) => (vozOn() ? voiceVolumeOf(nameKeyOf(game, id)) : 1),
+    volumeOf: (id) => (switchOn('voz') ? voiceVolumeOf(nameKeyOf(game, id)) : 1),
     isBlocked(id) {
       const name = nameKeyOf(game, id);
       return (keepsNames() && blockedVoices().has(name)) || screens.community.inst?.isBlocked(name) === true;
@@ -67,7 +67,7 @@ export function roomVoiceHost(game: Game): VoiceHost {
       return !mateOf(game, id) || hasPartyVoice(game, id);
     },
     onMicIssue(issue) {
-      if (vozOn()) showToast(hud, trHtml(issue === 'ruido' ? 'voz.noise' : 'voz.clip'));
+      if (switchOn('voz')) showToast(hud, trHtml(issue === 'ruido' ? 'voz.noise' : 'voz.clip'));
     },
     onStatus(status) {
       paintVoice(game);
@@ -97,7 +97,7 @@ function hasPartyVoice(game: Game, id: number): boolean {
 }
 
 /** A player who is silenced stays so, also in later matches and under another id. */
-const keepsNames = (): boolean => vozOn() || isIosApp();
+const keepsNames = (): boolean => switchOn('voz') || isIosApp();
 
 /** After a match has begun, and when the player is back in it. Everybody listens; nobody talks before they press. */
 export function joinRoomVoice(game: Game): void {

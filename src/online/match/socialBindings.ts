@@ -6,7 +6,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
-import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { nearestBeat } from '@/shell/serverBeat';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { refreshFriends, wantsHeartbeat } from '@/social/friends/FriendList';
@@ -44,7 +44,7 @@ async function askServer(game: Game): Promise<void> {
 function offerGoldenCard(game: Game, guests: OnlineStats['gtLive']): void {
   const { state, queue, screens } = game;
   if (state !== 'menu') screens.goldenCard.ui.close();
-  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !engagement(game)) {
+  else if (switchOn('bilheteDourado') && guests.length > 0 && !queue.mpOpen && !engagement(game)) {
     void screens.goldenCard.ui.offer(guests);
   }
 }

@@ -1,20 +1,26 @@
 /**
  * The online screen. It shows one of four views: the form, the search, the line-up of a match, or the lobby of a
- * private race. What the player asks for goes to `game.queue.slots`; the match flow answers by showing another view.
+ * private race. What a button sets off answers by showing another view.
  */
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { leaveSearch, visitParty } from '@/group/party/partyLaunch';
 import { paintPartyCount } from '@/group/party/partySigns';
 import { addScreen } from '@/hud/Hud';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
+import { setReady, startRoomRace } from '../relay/clientMessages';
 import type { MatchRecord, PrivateRoom } from '../relay/relayRecords';
 import type { RoomPrefs } from '../screens/roomPrefs';
+import { canFoldSearch, canMinimize, minimizeQueue } from './bar/minimisedQueue';
+import { callGlobalForQueue } from './globalCall';
 import { paintLineup, paintLobby } from './matchViews';
 import { OnlineForm } from './OnlineForm';
 import markup from './online.lazy.html?raw';
+import { closeMp } from './queueEntry';
+import { quitRoom, shareRoom } from './roomEntry';
 import { paintSearch, type Search } from './searchView';
 import './online.lazy.css';
 
@@ -29,20 +35,19 @@ export class MultiplayerUi {
   private repaint = (): void => this.form.paint();
 
   constructor(private readonly game: Game) {
-    const { slots } = game.queue;
     addScreen(game.hud, 'mp', this.root);
     this.form = new OnlineForm(game);
-    onClick('mp-back', () => slots.onBack());
-    onClick('mp-party', () => slots.onParty());
+    onClick('mp-back', () => (canFoldSearch(game) ? minimizeQueue(game) : closeMp(game)));
+    onClick('mp-party', () => visitParty(game));
     paintPartyCount(game.party);
     onClick('mp-friends', () => void game.screens.friends.ui.openFriends());
-    onClick('mp-ready', () => slots.onReady(!this.search?.meReady));
-    onClick('mp-min', () => slots.onMinimize());
-    onClick('mp-call-global', () => slots.onCallGlobal());
-    onClick('mp-cancel', () => slots.onCancel());
-    onClick('mproom-share', () => slots.onRoomShare());
-    onClick('mproom-start', () => slots.onRoomStart());
-    onClick('mproom-leave', () => slots.onRoomLeave());
+    onClick('mp-ready', () => setReady(game.mp, !this.search?.meReady));
+    onClick('mp-min', () => minimizeQueue(game));
+    onClick('mp-call-global', () => void callGlobalForQueue(game));
+    onClick('mp-cancel', () => leaveSearch(game));
+    onClick('mproom-share', () => void shareRoom(game));
+    onClick('mproom-start', () => startRoomRace(game.mp));
+    onClick('mproom-leave', () => quitRoom(game));
     void this.placeRankedCard();
     onLaunchFlags(() => this.form.paint());
     onLangChange(() => this.repaint());
@@ -65,9 +70,8 @@ export class MultiplayerUi {
     const mode = this.search?.mode ?? this.game.queue.prefs.mode;
     this.search = { ready: 0, meReady: false, mode, ...search };
     const shown = this.search;
-    const { queue, account } = this.game;
     this.show('mp-search', () => {
-      paintSearch(shown, { canMinimize: queue.slots.canMinimize(), canCall: account.user !== null });
+      paintSearch(shown, { canMinimize: canMinimize(this.game), canCall: this.game.account.user !== null });
     });
   }
 

@@ -7,13 +7,14 @@ import { clamp } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { Game } from '@/core/Game';
 import { openMeet, qnEntryShown } from '@/group/meet/meetRoom';
-import { rachaOn, torneiosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { modeHint, modeName } from '../modeTexts';
 import { FREE_ROOM } from '../roomRules';
 import { type RoomPrefs, saveRoomPrefs } from '../screens/roomPrefs';
+import { enterQueue, visitGarage } from './queueEntry';
 import '../screens/onlineTexts';
 
 registerTexts({ 'online.qn.when': 'toda quinta, {@brt:20:00} às {@brt:22:00}' });
@@ -40,7 +41,7 @@ export class OnlineForm {
       button.addEventListener('click', () => this.choose({ size: Number(button.dataset.size) as RoomPrefs['size'] }));
     }
     onClick('mp-queue', () => this.enter());
-    onClick('mp-garage', () => game.queue.slots.onGarage());
+    onClick('mp-garage', () => void visitGarage(game));
     onClick('mp-qn', () => openMeet(game));
     onClick('mp-tn', () => void game.screens.tournaments.ui.open());
     onClick('mp-priv-create', () => void game.screens.privateRoom.ui.openCreate());
@@ -66,13 +67,13 @@ export class OnlineForm {
   paint(): void {
     const { queue, look } = this.game;
     const { prefs } = queue;
-    if (prefs.mode === 'racha' && !rachaOn()) prefs.mode = 'finish';
+    if (prefs.mode === 'racha' && !switchOn('racha')) prefs.mode = 'finish';
     const isFree = prefs.mode === 'free';
 
-    setShown(elById('mp-mode-racha'), rachaOn());
+    setShown(elById('mp-mode-racha'), switchOn('racha'));
     setShown(elById('mp-qn-row'), qnEntryShown());
     setText(elById('mp-qn-when'), trBrt('online.qn.when'));
-    setShown(elById('mp-tn-row'), torneiosOn());
+    setShown(elById('mp-tn-row'), switchOn('torneios'));
     for (const button of this.modes) markActive(button, button.dataset.mode === prefs.mode);
     for (const button of this.sizes) markActive(button, button.dataset.size === String(prefs.size));
     setText(this.modeLabel('survival', 'b'), modeName('survival'));
@@ -132,6 +133,6 @@ export class OnlineForm {
 
   private enter(): void {
     if (!this.game.account.user) this.keepName();
-    this.game.queue.slots.onQueue();
+    enterQueue(this.game);
   }
 }

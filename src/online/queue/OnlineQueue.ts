@@ -1,10 +1,7 @@
 /** The search for a match: the open online screen, or the bar into which the search folds. */
-import { OnlineSlots } from '../screens/OnlineSlots';
 import { loadRoomPrefs } from '../screens/roomPrefs';
 
 export class OnlineQueue {
-  /** What the player asks for on the online screens. */
-  readonly slots = new OnlineSlots();
   /** The mode and the room size that the next search uses. */
   readonly prefs = loadRoomPrefs();
   /** The online screen is open. */

@@ -1,16 +1,12 @@
-/** The global chat and the queues: a player who waits calls others, and whoever follows the call waits with them. */
+/** A player who waits in a queue calls others through the global chat. */
+
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { RACE_MODES } from '../relay/relayRecords';
-import { ROOM_SIZES } from '../screens/roomPrefs';
-import { cancelSearch, enterQueue, openMp } from './queueEntry';
-import { giveUpWatching, releasePlayer } from './releasePlayer';
 
 registerTexts({
-  'race.q.busyJoin': '<strong>Fila</strong> · volte ao menu para entrar',
   'race.q.called': '<strong>Chamada enviada</strong> no chat Global',
   'race.q.callFail': '<strong>Chamar no Global</strong> · {text}',
   'race.q.notNow': 'Não foi possível agora.',
@@ -30,20 +26,4 @@ export async function callGlobalForQueue(game: Game): Promise<void> {
     const text = answer ? answer.error || tr('race.q.notNow') : tr('race.q.chatOff');
     showToast(hud, trHtml('race.q.callFail', { text }));
   }
-}
-
-/** Into the queue that a card in the chat tells of. One that this game does not have is none. */
-export function joinQueue(game: Game, mode: string, size: number): void {
-  giveUpWatching(game);
-  const { state, online, mp, queue, screens, hud } = game;
-  if (!isOneOf(mode, RACE_MODES) || !isOneOf(size, ROOM_SIZES) || (mode === 'racha' && !rachaOn())) return;
-  if (state !== 'menu' || online.match) {
-    showToast(hud, trHtml('race.q.busyJoin'));
-    return;
-  }
-  if (!releasePlayer(game)) return;
-  if (queue.mpOpen && mp.searching) cancelSearch(game);
-  if (!openMp(game)) return;
-  screens.online.ui.choose(mode, size);
-  enterQueue(game, { mode, size });
 }

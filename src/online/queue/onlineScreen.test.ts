@@ -12,6 +12,9 @@ import { QueueBar } from './bar/QueueBar';
 import { MultiplayerUi } from './MultiplayerUi';
 import { OnlineQueue } from './OnlineQueue';
 import { PrivateRoomDialog } from './privateRoom/PrivateRoomDialog';
+import { enterFree, enterQueue, enterRace } from './queueEntry';
+
+vi.mock('./queueEntry', () => ({ enterQueue: vi.fn(), enterRace: vi.fn(), enterFree: vi.fn() }));
 
 const launch = { classico: true, racha: true };
 const stats = { ok: true, free: 40, queue: { 'finish-4': 9 }, restartAt: 0, restartIn: 0, launch };
@@ -54,7 +57,6 @@ function type(id: string, value: string): void {
 test('the form counts who is there, follows the switches, and names a nameless guest', async () => {
   const { game, queue } = play();
   const ui = new MultiplayerUi(game);
-  queue.slots.onQueue = vi.fn();
   ui.showForm();
   pressAt('[data-mode="racha"]');
   pressAt('[data-size="4"]');
@@ -66,7 +68,7 @@ test('the form counts who is there, follows the switches, and names a nameless g
   expect([queue.prefs.mode, shown('mp-mode-racha')]).toEqual(['finish', []]);
   pressAt('#mp-queue');
   expect(guestName()).toMatch(/^Piloto\d{3}$/);
-  expect(queue.slots.onQueue).toHaveBeenCalledOnce();
+  expect(enterQueue).toHaveBeenCalledExactlyOnceWith(game);
 });
 
 test('a search tells a lone player to confirm, and keeps its mode when the relay only counts', () => {
@@ -113,7 +115,6 @@ test.each<[who: string, room: Pick<PrivateRoom, 'host' | 'me' | 'players'>, canS
 test('the dialog lets no invalid room through, and cleans what it does', () => {
   const { game, queue } = play();
   queue.prefs.mode = 'racha';
-  Object.assign(queue.slots, { onPrivCreate: vi.fn(), onPrivJoin: vi.fn() });
   const dialog = new PrivateRoomDialog(game);
   dialog.openCreate();
   for (const password of ['abc', 'com espaço', 'a'.repeat(13)]) {
@@ -124,9 +125,8 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
   type('priv-pw', 'maçã');
   type('priv-name', ' <Turma> da "madrugada" de sexta ');
   pressAt('#priv-create-go');
-  expect(queue.slots.onPrivCreate).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ pw: 'maçã', name: 'Turma da madrugada d', race: 'racha' }),
-  );
+  const room = expect.objectContaining({ pw: 'maçã', name: 'Turma da madrugada d' });
+  expect(enterRace).toHaveBeenCalledExactlyOnceWith(game, 'racha', room);
 
   dialog.openJoin({ code: '', message: 'Senha errada.' });
   expect(text('priv-error')).toBe('Senha errada.');
@@ -135,7 +135,7 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
   expect(text('priv-error')).toBe('Digite a senha da sala.');
   type('priv-jpw', 'noite47');
   pressAt('#priv-join-go');
-  expect(queue.slots.onPrivJoin).toHaveBeenCalledExactlyOnceWith(33, 'noite47');
+  expect(enterFree).toHaveBeenCalledExactlyOnceWith(game, { room: 33, priv: { act: 'join', pw: 'noite47' } });
 
   dialog.forgetPlayer();
   dialog.openJoin();
@@ -144,25 +144,26 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
 
 test('the bar of a folded search counts, says how it ended and goes', () => {
   const { game, queue } = play();
-  queue.slots.onBarTick = vi.fn();
   const bar = new QueueBar(game);
+  Object.assign(game, { screens: { queueBar: { ui: bar } }, online: { match: null } });
+  Object.assign(queue, { queueMin: 'mp' });
+  Object.assign(game.mp, { searching: true });
   bar.lost('A conexão caiu');
   expect(bar.visible).toBe(false);
   bar.show(Date.now() - 75 * 60_000);
   expect(text('qbar-clock')).toBe('75:00');
   game.mp.queueEst = 44;
   vi.advanceTimersByTime(1000);
-  expect([text('qbar-clock'), vi.mocked(queue.slots.onBarTick).mock.calls.length]).toEqual([
-    '75:01 · menos de 1 min',
-    1,
-  ]);
+  expect(text('qbar-clock')).toBe('75:01 · menos de 1 min');
 
   bar.lost('A conexão caiu');
   vi.advanceTimersByTime(1000);
   bar.show();
   vi.advanceTimersByTime(4000);
   expect([bar.visible, text('qbar-end')]).toEqual([true, '']);
-  bar.lost('Busca encerrada');
+  Object.assign(game.mp, { searching: false });
+  vi.advanceTimersByTime(1000);
+  expect(text('qbar-end')).toBe('Busca encerrada');
   vi.advanceTimersByTime(3200);
   expect([bar.visible, document.documentElement.classList.contains('qbar-on')]).toEqual([false, false]);
 });

@@ -1,4 +1,5 @@
 /** The ways from the menu into online play: the online screen, a queue, a free-roam road, a private room. */
+import { isOneOf } from '@/base/fields';
 import { leaveIfLost } from '@/base/loading/lazyUi';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { seatCounter } from '@/cockpit/crew/rideCaps';
@@ -9,20 +10,21 @@ import { callOffTrip } from '@/group/party/partyTrip';
 import { refreshRanked } from '@/group/ranked/RankedState';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
-import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
+import { type PartyGroup, type PrivateRequest, RACE_MODES, type RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
-import type { RoomPrefs } from '../screens/roomPrefs';
+import { ROOM_SIZES, type RoomPrefs } from '../screens/roomPrefs';
 import { canFoldSearch, foldSearch, restoreQueue } from './bar/minimisedQueue';
 import { entrantOf } from './entrant';
 import { giveUpWatching, releasePlayer } from './releasePlayer';
 
 registerTexts({
+  'race.q.busyJoin': '<strong>Fila</strong> · volte ao menu para entrar',
   'race.priv.creating': 'Criando a sala privada…',
   'race.priv.joining': 'Entrando na sala privada…',
   'race.upd.app': '<strong>Atualize o app</strong> para jogar online · o modo solo continua liberado',
@@ -68,7 +70,7 @@ export function openMp(game: Game): boolean {
   }
   // The others may drive a car with parts that this player has never seen.
   void loadUniqueParts();
-  if (passageirosOn()) void seatCounter.load();
+  if (switchOn('passageiros')) void seatCounter.load();
   // A race begins a few seconds after it has been found.
   screens.entrada.preload();
   screens.liveBoard.preload();
@@ -123,6 +125,22 @@ export function enterQueue(game: Game, { mode, size }: QueueChoice = game.queue.
   game.queue.mpQueueCount = 1;
   game.screens.online.ui.showSearching({ n: 1, size, mode });
   queue(game.mp, entrantOf(game), { mode, size });
+}
+
+/** Into the queue that a card in the chat tells of. One that this game does not have is none. */
+export function joinQueue(game: Game, mode: string, size: number): void {
+  giveUpWatching(game);
+  const { state, online, mp, queue: search, screens, hud } = game;
+  if (!isOneOf(mode, RACE_MODES) || !isOneOf(size, ROOM_SIZES) || (mode === 'racha' && !switchOn('racha'))) return;
+  if (state !== 'menu' || online.match) {
+    showToast(hud, trHtml('race.q.busyJoin'));
+    return;
+  }
+  if (!releasePlayer(game)) return;
+  if (search.mpOpen && mp.searching) cancelSearch(game);
+  if (!openMp(game)) return;
+  screens.online.ui.choose(mode, size);
+  enterQueue(game, { mode, size });
 }
 
 /** From the results: the same queue once more. After a race that was only watched, one of its mode. */

@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { queueEtaText } from './queueEta';
 
@@ -15,7 +15,7 @@ registerTexts({
 /** Every second. */
 export function paintQueueTime({ mp, screens }: Game): void {
   if (!screens.online.ready) return;
-  const isShown = mp.searching && squadOn();
+  const isShown = mp.searching && switchOn('squad');
   setShown(elById('mp-qtime'), isShown);
   if (isShown) setText(elById('mp-qtime'), waitText((Date.now() - mp.searchSince) / 1000, mp.queueEst));
 }

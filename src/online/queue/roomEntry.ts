@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { callOffTrip } from '@/group/party/partyTrip';
 import { squadModeName } from '@/group/squad/squadModes';
 import { showToast } from '@/hud/race/Notices';
-import { classicoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
 import { backFromMatch } from '../match/leaveMatch';
@@ -85,7 +85,7 @@ export async function shareRoom(game: Game): Promise<void> {
   const { proom } = game.mp;
   if (!proom) return;
   const { room, code, mode } = proom;
-  await passOn(game, room, code, tr('race.priv.shareMode', { mode: squadModeName(mode, classicoOn()), code }));
+  await passOn(game, room, code, tr('race.priv.shareMode', { mode: squadModeName(mode, switchOn('classico')), code }));
 }
 
 /** From the pause screen: the invitation to the private free-roam room. */

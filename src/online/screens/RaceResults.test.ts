@@ -2,19 +2,20 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { raceAgain } from '@/group/party/partyLaunch';
 import { installPage } from '../../../tests/support/game/page';
 import type { StandingsEntry } from '../relay/relayRecords';
-import { OnlineSlots } from './OnlineSlots';
 import { type RaceResult, RaceResults } from './RaceResults';
 
+vi.mock('@/group/party/partyLaunch', () => ({ raceAgain: vi.fn() }));
+
 const ME = 7;
-const slots = new OnlineSlots();
 
 beforeEach(installPage);
 
 function results(cars: object[] = []): RaceResults {
   const hud = { screens: {}, current: 'race' };
-  return new RaceResults({ hud, screens: {}, queue: { slots }, remotes: { cars } } as unknown as Game);
+  return new RaceResults({ hud, screens: {}, remotes: { cars } } as unknown as Game);
 }
 
 const entry = (id: number, place: number, more: Partial<StandingsEntry> = {}): StandingsEntry => ({
@@ -75,17 +76,16 @@ test('whoever still drives comes farther while the results are looked at', () =>
 
 test('a tap that was meant for the race does not start the next one', () => {
   vi.useFakeTimers();
-  slots.onAgain = vi.fn();
   const screen = results();
   const result = { match: { id: ME, mode: 'finish' as const }, standings: [entry(ME, 1)], over: false };
   screen.showResults(result);
   elById('mpresults').classList.remove('hidden');
   vi.advanceTimersByTime(600);
   elById('mpr-again').click();
-  expect(slots.onAgain).not.toHaveBeenCalled();
+  expect(raceAgain).not.toHaveBeenCalled();
   screen.showResults(result);
   vi.advanceTimersByTime(60);
   elById('mpr-again').click();
-  expect(slots.onAgain).toHaveBeenCalledOnce();
+  expect(raceAgain).toHaveBeenCalledOnce();
   vi.useRealTimers();
 });

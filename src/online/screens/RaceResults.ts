@@ -4,6 +4,7 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
+import { leaveResults, raceAgain } from '@/group/party/partyLaunch';
 import { addScreen } from '@/hud/Hud';
 import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
 import { onLangChange, type TextKey, tr } from '@/shell/text/texts';
@@ -48,14 +49,14 @@ export class RaceResults {
   private ticker = 0;
 
   constructor(private readonly game: Game) {
-    const { queue, screens, hud } = game;
+    const { screens, hud } = game;
     addScreen(hud, 'mpresults', this.root);
     onClick('mpr-again', () => {
-      if (!freshTap(this.filledAt)) queue.slots.onAgain();
+      if (!freshTap(this.filledAt)) raceAgain(game);
     });
     // Who of the party is ready is drawn into it, with a button for whoever is not.
-    onClickIn(elById('mpr-squad'), 'button', () => queue.slots.onAgain());
-    onClick('mpr-menu', () => queue.slots.onMenu());
+    onClickIn(elById('mpr-squad'), 'button', () => raceAgain(game));
+    onClick('mpr-menu', () => leaveResults(game));
     onClick('mpr-report', () => void screens.report.ui.open());
     onLangChange(() => this.result && this.paint(this.result));
   }

@@ -5,6 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { queueEtaText } from '@/online/queue/queueEta';
+import { cancelMinQueue, queueTick, restoreQueue } from './minimisedQueue';
 import markup from './queueBar.lazy.html?raw';
 import './queueBar.lazy.css';
 
@@ -17,9 +18,8 @@ export class QueueBar {
   private hideTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly game: Game) {
-    const { slots } = game.queue;
-    onClick('qbar-open', () => slots.onRestore());
-    onClick('qbar-x', () => slots.onCancelFolded());
+    onClick('qbar-open', () => restoreQueue(game));
+    onClick('qbar-x', () => cancelMinQueue(game));
   }
 
   get visible(): boolean {
@@ -35,7 +35,7 @@ export class QueueBar {
     this.paint();
     this.ticker = setInterval(() => {
       this.paint();
-      this.game.queue.slots.onBarTick();
+      queueTick(this.game);
     }, 1000);
   }
 

@@ -9,7 +9,7 @@ import { showToast } from '@/hud/race/Notices';
 import { cancel } from '@/online/relay/requests';
 import { closeSettings } from '@/settings/settingsEntry';
 import { vibrate } from '@/shell/device';
-import { filaLivreOn, squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
@@ -23,7 +23,7 @@ registerTexts({
 const FOUND_VIBRATION_MS = [70, 60, 140] as const;
 
 export function canMinimize({ state, online }: Game): boolean {
-  return (filaLivreOn() || squadOn()) && state === 'menu' && !online.match;
+  return (switchOn('filaLivre') || switchOn('squad')) && state === 'menu' && !online.match;
 }
 
 /** Whether going back leaves the search running in the bar. A way into a free roam or a private room ends instead. */

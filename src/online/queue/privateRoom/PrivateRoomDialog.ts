@@ -10,8 +10,9 @@ import { modeName } from '@/online/modeTexts';
 import { codeCharacters, parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
 import { FREE_ROOM, ONLINE_GOAL, PRIVATE_ROOM, ROOM_PASSWORD } from '@/online/roomRules';
 import type { RoomPrefs } from '@/online/screens/roomPrefs';
-import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { enterFree, enterRace } from '../queueEntry';
 import markup from './privateRoom.lazy.html?raw';
 import '@/account/accountForms.lazy.css';
 import './privateRoom.lazy.css';
@@ -121,15 +122,15 @@ export class PrivateRoomDialog {
   }
 
   private setMode(mode: RoomPrefs['mode']): void {
-    this.mode = mode === 'racha' && !rachaOn() ? 'free' : mode;
+    this.mode = mode === 'racha' && !switchOn('racha') ? 'free' : mode;
     const isFree = this.mode === 'free';
-    const isClassic = this.mode === 'survival' && classicoOn();
+    const isClassic = this.mode === 'survival' && switchOn('classico');
     for (const button of elById('priv-modes').querySelectorAll('button')) {
       markActive(button, button.dataset.pmode === this.mode);
       if (button.dataset.pmode === 'survival') setText(button.children[0], modeName('survival'));
     }
     setText(elById('priv-goal'), tr('online.goal'));
-    setShown(elById('priv-mode-racha'), rachaOn());
+    setShown(elById('priv-mode-racha'), switchOn('racha'));
     setShown(elById('priv-npc-row'), isFree);
     setShown(elById('priv-fine'), !isFree);
     setText(elById('priv-mode-hint'), tr(`soc.priv.hint.${isClassic ? 'classic' : this.mode}`));
@@ -141,26 +142,28 @@ export class PrivateRoomDialog {
       say('priv-error', tr('soc.priv.pwRule'), 'bad');
       return;
     }
+    const { game, mode } = this;
     const name = fieldById('priv-name').value.replace(/[<>&"'`]/g, '');
-    this.close();
-    this.game.queue.slots.onPrivCreate({
+    const room = {
       act: 'create',
       pw,
       name: name.trim().slice(0, PRIVATE_ROOM.longestName),
       npc: fieldById('priv-npc').checked,
-      friends: this.game.account.loggedIn && fieldById('priv-friends').checked,
-      race: this.mode === 'free' ? undefined : this.mode,
-    });
+      friends: game.account.loggedIn && fieldById('priv-friends').checked,
+    } as const;
+    this.close();
+    if (mode === 'free') enterFree(game, { priv: room });
+    else enterRace(game, mode, room);
   }
 
   private join(): void {
     const room = parseRoomCode(fieldById('priv-code').value);
-    const password = fieldById('priv-jpw').value.trim();
-    if (!room || !password) {
+    const pw = fieldById('priv-jpw').value.trim();
+    if (!room || !pw) {
       say('priv-error', tr(room ? 'soc.priv.needPw' : 'soc.priv.badCode'), 'bad');
       return;
     }
     this.close();
-    this.game.queue.slots.onPrivJoin(room, password);
+    enterFree(this.game, { room, priv: { act: 'join', pw } });
   }
 }
