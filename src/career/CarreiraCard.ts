@@ -8,7 +8,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { onIdle } from '@/shell/idleTasks';
-import { carreiraOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { MAP_ICON, signHtml } from './careerMarks';
@@ -60,7 +60,7 @@ export class CarreiraCard {
 
   /** Whenever the modes screen opens. */
   paintCard(): void {
-    if (!carreiraOn()) {
+    if (!switchOn('carreira')) {
       this.element.remove();
       return;
     }

@@ -8,7 +8,7 @@ import { request } from '@/account/client/session';
 import type { Markup } from '@/base/dom/html';
 import { asRecord } from '@/base/fields';
 import { ownedForCar } from '@/cars/owned/pageLooks';
-import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { HORNS, type HornId, hornOrStd } from '@/sound/cues/horns';
 import { cockpitButtonShown, cockpitChosen, storeButtonShown, storeCockpitChosen } from './cockpitUse';
@@ -82,7 +82,7 @@ export class CockpitGate {
 
   hornFor(model: string): HornId {
     if (this.director) return this.director.hornFor(model);
-    const horn = enfeitesOn() ? hornOrStd(this.horns.get(model)) : 'std';
+    const horn = switchOn('enfeites') ? hornOrStd(this.horns.get(model)) : 'std';
     const item = HORNS.find(({ id }) => id === horn)?.item;
     return !item || ownedForCar(this.host.account.owned, model).includes(item) ? horn : 'std';
   }
@@ -107,7 +107,7 @@ export class CockpitGate {
   /** Until the answer comes, the cars keep the horns that they have. */
   private async readHorns(): Promise<void> {
     const owner = this.hornsFor;
-    if (!owner || !enfeitesOn()) return;
+    if (!owner || !switchOn('enfeites')) return;
     const reply = await request(this.host.account, 'POST /api/interior', {});
     if (this.hornsFor !== owner || !reply.ok || !reply.enabled) return;
     this.horns.clear();

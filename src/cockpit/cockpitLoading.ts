@@ -3,7 +3,7 @@ import { onBootMark } from '@/base/perfLog';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { renderSettings } from '@/settings/settingsEntry';
-import { cockpitOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { CockpitGate } from './CockpitGate';
 import { bindCockpitKeys, mountCockpitButton } from './cockpitButton';
 import { tellCockpit } from './crew/crewNow';
@@ -14,7 +14,7 @@ const AFTER_MENU_MS = 300;
 
 /** At the start, when the server switches something, and on every return to the menu. */
 export function setupCockpit(game: Game): void {
-  if (!cockpitOn() || game.state === 'running') return;
+  if (!switchOn('cockpit') || game.state === 'running') return;
   game.ckGate ??= createGate(game);
   if (game.ckGate.on && !game.cockpit) loadAfterMenu(game.ckGate);
 }

@@ -6,7 +6,7 @@ import { bindingsOf } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { action, type ChoiceRow, type Row } from '@/settings/rows/rowKinds';
 import { isTouchOnly } from '@/shell/device';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -84,7 +84,12 @@ const BUTTON_ROW: ChoiceRow = {
 };
 
 const DOLL_ROW = action(
-  { id: 'passenger-avatar-setting', label: 'race.ck.avatar', desc: 'race.ck.avatarDesc', shown: passageirosOn },
+  {
+    id: 'passenger-avatar-setting',
+    label: 'race.ck.avatar',
+    desc: 'race.ck.avatarDesc',
+    shown: () => switchOn('passageiros'),
+  },
   { label: 'race.ck.avatarBtn', press: ({ screens }) => void screens.avatar.ui.open() },
 );
 
@@ -101,7 +106,7 @@ const RIDE_ROW: ChoiceRow = {
     ['group', 'race.ck.rideGroup'],
     ['off', 'race.ck.rideOff'],
   ],
-  shown: passageirosOn,
+  shown: () => switchOn('passageiros'),
   disabled: ({ account }) => !account.loggedIn,
   get: ({ account }) => account.user?.rideMode ?? 'friends',
   set: (game, mode) => void changeRideMode(game, mode as RideMode),

@@ -1,9 +1,10 @@
 /** How each currency is earned and what it buys, for whoever lacks some. */
 import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { html, type Markup } from '@/base/dom/html';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { COIN_ICON_HTML, GEM_ICON_HTML } from './currency';
-import { goldShopClosed, semDiamanteGratisOn } from './economySwitches';
+import { goldShopClosed } from './goldPrices';
 import { RUN_GOLD, WELCOME_GEMS } from './promisedGifts';
 
 registerTexts({
@@ -46,7 +47,7 @@ export function howGoldText(): string {
 }
 
 export function howGemsText(): string {
-  return semDiamanteGratisOn() ? tr('loja.cur.howGemsSdg') : tr('loja.cur.howGems');
+  return switchOn('semDiamanteGratis') ? tr('loja.cur.howGemsSdg') : tr('loja.cur.howGems');
 }
 
 /** A store's build may not speak of Pix. */

@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
 import { registerTexts, type TextKey } from '@/shell/text/texts';
-import { goldPricesEnd } from './economySwitches';
+import { goldPricesEnd } from './goldPrices';
 
 registerTexts({
   'loja.ouro.min': 'Em {n} min a loja fica só com {gem}. Use seu ouro até lá!',

@@ -4,8 +4,7 @@
  */
 import { setShown } from '@/base/dom/elements';
 import { isIosApp } from '@/shell/appShell';
-import { mercadoFlagOn } from '@/shell/launch/featureSwitches';
-import { containersSwitchOn, meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -15,15 +14,15 @@ registerTexts({
   'luck.cones': 'cones',
 });
 
-export const luckHidden = () => isIosApp() && !meritoOn();
+export const luckHidden = () => isIosApp() && !switchOn('merito');
 export const luckShown = () => !luckHidden();
-export const containersOn = () => containersSwitchOn() && luckShown();
-export const mercadoOn = () => mercadoFlagOn() && luckShown();
+export const containersOn = () => switchOn('containers') && luckShown();
+export const mercadoOn = () => switchOn('mercado') && luckShown();
 
 /** Empty while luck is hidden. */
 export function spinWord(count = 2): string {
   if (luckHidden()) return '';
-  if (meritoOn()) return count === 1 ? tr('luck.cone') : tr('luck.cones');
+  if (switchOn('merito')) return count === 1 ? tr('luck.cone') : tr('luck.cones');
   return count === 1 ? tr('luck.spin') : tr('luck.spins');
 }
 

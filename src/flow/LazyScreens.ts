@@ -1,7 +1,6 @@
 /** Every screen that is downloaded on first use. A feature opens another's screen through its holder here. */
 import { lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
-import { crashSheetHost } from '@/online/crashSheet/crashPause';
 import { toggleSilence } from '@/online/match/raceVoice';
 import { loadFeatureTexts } from '@/shell/text/languages';
 
@@ -283,7 +282,7 @@ export class LazyScreens {
   );
   readonly crashSheet = lazyUi(
     () => import('@/online/crashSheet/CrashSheet'),
-    ({ CrashSheet }) => new CrashSheet(this.game, crashSheetHost(this.game)),
+    ({ CrashSheet }) => new CrashSheet(this.game),
   );
   readonly freeBoard = lazyUi(
     () => import('@/online/screens/FreeRoomBoard'),

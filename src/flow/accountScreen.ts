@@ -2,25 +2,19 @@
 import { installSenhaObrig } from '@/account/password/senhaObrig';
 import { closeDialogs } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
-import { isMenuFree } from '@/core/gameQueries';
 import type { GameState } from '@/core/gameStates';
 import { openContainersRoom } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
-import { racesStarted } from '@/site/raceCounter';
 
 const WARM_AFTER_MS = 2000;
 const OPENS_FROM: readonly GameState[] = ['menu', 'gameover', 'paused'];
 
 export function bindAccountScreen(game: Game): void {
   queueIdleTask(WARM_AFTER_MS, () => game.screens.account.warm());
-  installSenhaObrig({
-    account: game.account,
-    menuFree: () => isMenuFree(game),
-    deviceRaces: racesStarted,
-  });
+  installSenhaObrig(game);
 }
 
 /** Its way back leads to the screen from which it was opened. */

@@ -7,7 +7,7 @@ import { containersOn } from '@/economy/luckGate';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showToast } from '@/hud/race/Notices';
 import { renderSettings } from '@/settings/settingsEntry';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { saveSettings } from '@/shell/settings/settings';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -22,7 +22,7 @@ export function bindContainerNotices(game: Game): void {
   notices.whenLoaded(() =>
     notices.module?.installCxNotices({
       enabled: () => game.settings.cxNotify,
-      visible: () => portamalasOn() && containersOn(),
+      visible: () => switchOn('portamalas') && containersOn(),
       open: () => openContainersFromLink(game),
       explain: async () => (await import('@/economy/containers/notices/noticeAskCard')).cxAskCard(),
     }),

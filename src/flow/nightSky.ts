@@ -7,12 +7,12 @@ import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/ni
 import { setNight } from '@/scenery/sky/skyNight';
 import { EVENT_NIGHTS, NIGHT_KEYS } from '@/scenery/sky/skyThemes';
 import { eventNow, eventVisualsShown, onEventsChange, themedEvent } from '@/shell/launch/currentEvent';
-import { conquistasOn, nightThemeId, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { nightThemeId, onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 
 const LOOK_EVERY_MS = 30_000;
 
 function calendarSky(eventTheme: string): NightChoice {
-  if (!conquistasOn()) return ORDINARY_NIGHT;
+  if (!switchOn('conquistas')) return ORDINARY_NIGHT;
   const choice = pickNightSky(eventNow(), nightThemeId(), eventTheme);
   // Whoever has switched the events' look off is spared their holidays too.
   const seasonal = choice.why === 'data' && [...EVENT_NIGHTS.values()].some((kind) => kind === choice.kind);

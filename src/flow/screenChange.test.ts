@@ -1,6 +1,7 @@
 // Players who are called away past the way out of where they are: by a notification, a friend, or a match.
 import { afterEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { enterQueue } from '@/online/queue/queueEntry';
 import { watchFriend } from '@/online/relay/watchRequest';
 import { openShop } from '@/shop/shopEntrance';
 import { TestClient } from '../../server/testing/TestRelay';
@@ -39,7 +40,7 @@ test('a search that is left by the way folds away, and no other run begins under
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.advance(0.5);
   await visitRanking();
   game.commands.startMode('classic');
@@ -56,7 +57,7 @@ test('the shop leads back to the results of a match, and not to the summary of a
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   const rival = new TestClient(drive.backEnd);
   await rival.send({ t: 'queue', mode: 'finish', size: 2, name: 'Caio', fx: 1, tk: 1, bm: 3, cl: 1 });
   await drive.until(({ state }) => state === 'running', 20);

@@ -3,13 +3,14 @@ import { refresh } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { heliHost } from '@/core/race/police/helicopter';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
-import { fantasmaDemoOn, fantasmaOn, heliOn } from '@/shell/launch/launchSwitches';
+import { devOverride } from '@/shell/launch/devParams';
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 const GHOST_WARM_MS = 4000;
 
 /** Until it has loaded the game runs without a helicopter. After a failed download, the next call tries again. */
 export async function initHeli(game: Game): Promise<void> {
-  if (game.heli || game.warm.heliLoading || !heliOn()) return;
+  if (game.heli || game.warm.heliLoading || !switchOn('heli')) return;
   game.warm.heliLoading = true;
   try {
     const { HeliDirector } = await import('@/traffic/helicopter/HeliDirector');
@@ -23,9 +24,9 @@ export async function initHeli(game: Game): Promise<void> {
 }
 
 /** For the first free-roam room, whose ghost car may come after two kilometres; or for its demonstration. */
-export async function initFantasma(game: Game, isDemo = fantasmaDemoOn()): Promise<void> {
+export async function initFantasma(game: Game, isDemo = devOverride('fantasmaDemo') ?? false): Promise<void> {
   const { fantasma, online, mp, scene, renderer, account } = game;
-  if (fantasma.isLoading || fantasma.duel || !(isDemo || (fantasmaOn() && online.mode === 'free'))) return;
+  if (fantasma.isLoading || fantasma.duel || !(isDemo || (switchOn('fantasma') && online.mode === 'free'))) return;
   fantasma.isLoading = true;
   try {
     const { FantasmaDuel, FantasmaDemoDriver, duelOverlay } = await import('@/group/ghostDuel/ghostModules');

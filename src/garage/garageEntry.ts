@@ -4,7 +4,7 @@ import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { allPrices, loadPrices, pricesOfToday } from '@/shop/prices';
 import { renewCar } from './look/accountCar';
 import { refreshGarage, saveUsableLook, takeLook } from './look/applyLook';
@@ -31,7 +31,7 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   panel.open(tab);
   warmNeighbors(game);
   renewCar(game);
-  if (portamalasOn()) void game.screens.trunk.ui.prepare();
+  if (switchOn('portamalas')) void game.screens.trunk.ui.prepare();
   for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
 }
 

@@ -9,7 +9,6 @@ import { fmtDistance } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { CounterSlot } from './distance/counterSlot';
 import { type FirstScreen, HudSlots, type ScreenName } from './HudSlots';
-import { adoptHudItems } from './race/adoptHudItems';
 import { bindCleanScreen, CleanScreen, hintCleanScreenOnce } from './race/cleanScreen';
 import { bindLightsButton } from './race/lightsButton';
 import { moveToasts, Notices, setFlash } from './race/Notices';
@@ -55,7 +54,6 @@ export class Hud {
     bindButtons(this);
     offerFullscreen();
     bindCleanScreen(this);
-    adoptHudItems(this.root);
   }
 }
 

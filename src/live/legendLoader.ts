@@ -9,7 +9,7 @@ import { isPlainRun, placeInRun } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import type { DriveInput } from '@/player/input/DriveInput';
-import { lendaAnyOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { LendaDirector } from './legend/LendaDirector';
@@ -33,7 +33,9 @@ const frame: LendaFrame = { d: 0, t: 0, dt: 0, time: 0, px: 0, running: false, t
 export function lendaReset(game: Game): void {
   const camada = game.careerRun.crStart?.fase.pista.camada;
   if (camada) void haunt(game, (lendas) => lendas.career(camada.id, camada.de, camada.ate));
-  else if (isOrdinaryRun(game) && lendaAnyOn()) void haunt(game, (lendas) => lendas.reset(true));
+  else if (isOrdinaryRun(game) && (switchOn('bioTerror') || switchOn('bioGlitch'))) {
+    void haunt(game, (lendas) => lendas.reset(true));
+  }
 }
 
 /** Matches, lessons, practice, the challenge of the day and the career's own fases are not. */

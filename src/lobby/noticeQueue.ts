@@ -3,7 +3,7 @@
  * here; the most important one that can show takes the only slot, and keeps it for as long as the page lives. It may
  * show again, as the day's reward does after midnight.
  */
-import { avisosOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 export interface Notice {
   id: string;
@@ -31,7 +31,7 @@ const queue = {
   timer: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
-const queueOn = (): boolean => queue.forcedOn || avisosOn();
+const queueOn = (): boolean => queue.forcedOn || switchOn('avisos');
 
 /** Runs the queue whatever the server's own switch for it says. */
 export function setNoticeQueueOn(on: boolean): void {

@@ -2,7 +2,7 @@
 import { asRecord } from '@/base/fields';
 import type { LaunchAnswer } from '@/base/launchTable';
 import { readText, writeText } from '@/base/storage';
-import { devOverride } from '@/shell/launch/flagCache';
+import { devOverride } from '@/shell/launch/devParams';
 
 interface IaFlags {
   /** The player's skill is recorded during runs. */

@@ -1,5 +1,5 @@
 /** What the online modes are called, and what they are about. */
-import { classicoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { MatchRecord } from './relay/relayRecords';
 import { ONLINE_GOAL } from './roomRules';
@@ -31,10 +31,10 @@ registerTexts(
 /** Survival is run as a classic race where that is switched on; a match says for itself whether it was one. */
 const textOf = (mode: Mode, classic: boolean) => (mode === 'survival' && classic ? 'classic' : mode);
 
-export function modeName(mode: Mode, classic = classicoOn()): string {
+export function modeName(mode: Mode, classic = switchOn('classico')): string {
   return tr(`online.mode.${textOf(mode, classic)}`);
 }
 
 export function modeHint(mode: Mode): string {
-  return tr(`online.hint.${textOf(mode, classicoOn())}`);
+  return tr(`online.hint.${textOf(mode, switchOn('classico'))}`);
 }

@@ -6,8 +6,7 @@ import { html, type Markup } from '@/base/dom/html';
 import type { GamepadReader } from '@/player/input/pad/GamepadReader';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
-import { plataformaOn } from '@/shell/launch/featureSwitches';
-import { onLaunchApplied } from '@/shell/launch/launchSwitches';
+import { onLaunchApplied, switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { PlatformCode, RosterEntry } from './relay/relayRecords';
 
@@ -35,16 +34,14 @@ export interface PlatformHost {
   report(code: PlatformCode | null): void;
 }
 
-export const platformBadgesOn = plataformaOn;
-
 /** None while the switch is off. */
 export function platformOf({ pf }: Pick<RosterEntry, 'pf'>): PlatformCode | undefined {
-  return platformBadgesOn() ? pf : undefined;
+  return switchOn('plataforma') ? pf : undefined;
 }
 
 /** As large as the writing around it. Nothing without a code, or while the switch is off. */
 export function platformBadgeHtml(code: PlatformCode | undefined): Markup {
-  if (!code || !platformBadgesOn()) return html``;
+  if (!code || !switchOn('plataforma')) return html``;
   const label = tr(`online.pf.${code}`);
   return html`<i class="plat-ico" role="img" title="${label}" aria-label="${label}"><svg viewBox="0 0 ${GRID} ${GRID}" width="1em" height="1em" fill="none" stroke="currentColor" stroke-width="${STROKE.onPage}" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true"><path d="${ICON_PATHS[code]}"/></svg></i>`;
 }
@@ -85,7 +82,7 @@ export function trackPlatform({ pad, report }: PlatformHost): void {
   };
   const followSwitch = () => {
     const isRunning = timer !== undefined;
-    if (platformBadgesOn() === isRunning) return;
+    if (switchOn('plataforma') === isRunning) return;
     clearInterval(timer);
     timer = isRunning ? undefined : setInterval(check, CHECK_EVERY_MS);
     if (isRunning) report(null);

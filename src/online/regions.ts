@@ -3,7 +3,7 @@ import { asRecord, isFiniteNumber, isRecord, oneOf } from '@/base/fields';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
-import { regioesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 /** Of two that are equally fast, the earlier wins. */
 export const REGIONS = ['sam', 'enam', 'weur'] as const;
@@ -79,7 +79,7 @@ async function measureAll(): Promise<void> {
 }
 
 export async function refreshRegionPings(force = false): Promise<void> {
-  if (!regioesOn() || (!force && Date.now() - measurement().at < PING.freshForMs)) return;
+  if (!switchOn('regioes') || (!force && Date.now() - measurement().at < PING.freshForMs)) return;
   refreshing ??= measureAll().finally(() => {
     refreshing = null;
   });
@@ -88,7 +88,7 @@ export async function refreshRegionPings(force = false): Promise<void> {
 
 /** Null leaves the choice to the server. Nobody waits for a measurement: it serves the next request. */
 export function routeRegion(): Region | null {
-  if (!regioesOn()) return null;
+  if (!switchOn('regioes')) return null;
   const chosen = chosenRegion();
   const region = chosen === 'auto' ? bestRegion() : chosen;
   if (!region) void refreshRegionPings();

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { afterAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { enterQueue } from '@/online/queue/queueEntry';
 import { stopWatching } from '@/online/spectate/spectatedCar';
 import { TestClient } from '../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -21,7 +22,7 @@ async function enterRace() {
   const { game } = drive;
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   rival = new TestClient(drive.backEnd);
   await rival.send({ t: 'queue', mode: 'finish', size: 2, name: 'Caio', fx: 1, tk: 1, bm: 3, cl: 1 });

@@ -2,7 +2,6 @@
  * Everything on the settings screen, tab by tab, in the order in which it is seen. A new setting is a field in
  * `shell/settings/settingsFields`, a row here and, if the game has to do something at once, a line in `flow/applySetting`.
  */
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { repeatTutorial } from '@/coach/film/onboardingBindings';
 import { COCKPIT_ROWS } from '@/cockpit/cockpitSettingRows';
 import { engagement } from '@/core/engagement';
@@ -11,7 +10,7 @@ import { showToast } from '@/hud/race/Notices';
 import { particleLevel } from '@/render/effects/particles';
 import { tierSaturation } from '@/render/quality/gfxOptions';
 import { REPLAY_GROUP } from '@/replay/screen/replaySettings';
-import { cambioOn, cercoOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { mountLanguageGroup } from '@/shell/text/languageGroup';
 import { isIosAudioShell } from '@/sound/audioSession';
 import { previewVolume } from '@/sound/mixPreviews';
@@ -145,10 +144,10 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'Na automática o carro acelera sozinho e você só desvia e freia.' }),
         A11Y_ROWS.nitroToggle,
         choice('gearbox', 'Câmbio', [['auto', 'Automático'], ['manual', 'Manual']], {
-          id: 'set-cambio', shown: cambioOn, desc: 'No manual, você troca as marchas.' }),
+          id: 'set-cambio', shown: () => switchOn('cambio'), desc: 'No manual, você troca as marchas.' }),
         choice('gearHint', 'Dica de troca', ON_OFF_FEMININE, {
-          shown: cambioOn, desc: 'No câmbio manual, mostra a hora certa de trocar.' }),
-        choice('gearBtns', 'Botões ▲▼ na tela', [['on', 'Ligados'], ['off', 'Desligados']], { shown: cambioOn }),
+          shown: () => switchOn('cambio'), desc: 'No câmbio manual, mostra a hora certa de trocar.' }),
+        choice('gearBtns', 'Botões ▲▼ na tela', [['on', 'Ligados'], ['off', 'Desligados']], { shown: () => switchOn('cambio') }),
         choice('steer', 'Direção', [['buttons', 'Botões'], ['wheel', 'Volante'], ['drag', 'Arrastar'], ['tilt', 'Inclinar']], {
           desc: 'Como você vira o carro na tela de toque.' }),
         TOUCH_WHEEL_SECTION,
@@ -166,8 +165,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
         choice('touchAutoHide', 'Esconder botões de toque com controle', [['on', 'Automático'], ['off', 'Nunca']]),
         choice('rotateFree', 'Girar a tela mesmo com a rotação travada', ON_OFF, {
           id: 'set-girar', shown: ({ settingsUi }) => settingsUi.shellTurns === 'rotation' }),
-        choice('hornButton', 'Botão de buzina', ON_OFF, { shown: enfeitesOn }),
-        choice('hazardButton', 'Botão de pisca-alerta', ON_OFF, { shown: enfeitesOn }),
+        choice('hornButton', 'Botão de buzina', ON_OFF, { shown: () => switchOn('enfeites') }),
+        choice('hazardButton', 'Botão de pisca-alerta', ON_OFF, { shown: () => switchOn('enfeites') }),
         EDIT_CONTROLS_ROW,
       ] },
       { title: 'Vibração', rows: [A11Y_ROWS.vibration] },
@@ -191,7 +190,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         block('set-my-tracks', (root, { music, hud }) => void mountMyTracks(root, music, (text) => showToast(hud, text))),
         choice('mixMusic', 'Música de outros apps', [['on', 'Tocar junto'], ['off', 'Pausar']], {
           shown: () => !isIosAudioShell(), disabled: hearsOwnMusic }),
-        choice('hearHorns', 'Ouvir buzinas dos outros', ON_OFF, { shown: enfeitesOn }),
+        choice('hearHorns', 'Ouvir buzinas dos outros', ON_OFF, { shown: () => switchOn('enfeites') }),
       ] },
       { title: 'Chat de voz', rows: [
         choice('voiceHear', 'Ouvir chat de voz', ON_OFF),
@@ -229,9 +228,9 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'Os estouros quando você tira o pé.' }),
         choice('liftFlames', 'Chamas ao tirar o pé', ON_OFF),
         choice('shiftPops', 'Som da troca de marcha', ON_OFF),
-        choice('othersCars', 'Som dos outros carros', ON_OFF, { id: 'set-others-cars', shown: escapeKitsOn }),
+        choice('othersCars', 'Som dos outros carros', ON_OFF, { id: 'set-others-cars', shown: () => switchOn('escape2') }),
         slider('othersCarsVol', 'Volume dos outros carros', {
-          shown: escapeKitsOn, disabled: ({ settings }) => !settings.sound || !settings.othersCars }),
+          shown: () => switchOn('escape2'), disabled: ({ settings }) => !settings.sound || !settings.othersCars }),
         choice('turbo', 'Turbo', [['real', 'Stututu real'], ['ks', 'Filtro KS'], ['cone', 'Filtro Cônico'], ['off', 'Desligado']]),
         action(
           { desc: 'Uma acelerada para ver e ouvir como ficou.', shown: ({ settingsUi }) => settingsUi.settingsFrom === 'menu' },
@@ -252,7 +251,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
       block('set-language', (root, game) =>
         void mountLanguageGroup(root, () => (game.state === 'paused' ? 'Race' : engagement(game) && 'Room'))),
       UI_COLOUR_GROUP,
-      { id: 'lobby-scene-group', title: 'Menu', shown: cercoOn, rows: [
+      { id: 'lobby-scene-group', title: 'Menu', shown: () => switchOn('cerco'), rows: [
         choice('lobbyScene', 'Cenário do menu', [['auto', 'Automático'], ['chase', 'Perseguição'], ['cerco', 'Cerco no posto'], ['alt', 'Alternar ao entrar']], {
           desc: 'O que passa atrás dos botões do menu. No automático, o jogo escolhe pelo seu aparelho.' }),
       ] },

@@ -1,6 +1,5 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { elById, isLaidOut } from '@/base/dom/elements';
-import { setEscapeKitsFlag, setNitroColorFlag } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
 import { fpsHudPrefs } from '@/hud/fps/fpsHud';
 import { loadFpsHudPrefs } from '@/hud/fps/fpsHudPrefs';
@@ -8,6 +7,7 @@ import { particleLevel } from '@/render/effects/particles';
 import { gfxNow, gfxTier, setUltraCapable } from '@/render/quality/gfxOptions';
 import { ambienteCustom } from '@/scenery/ambiente';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { loadA11y } from '@/shell/settings/preferences';
 import { loadSettings, saveSettings, setQueuedQuality } from '@/shell/settings/settings';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -116,7 +116,6 @@ test.each(['menu', 'pause'])(
   'from the %s, every button and slider reaches the game and the storage',
   async (from) => {
     setUltraCapable(true);
-    setEscapeKitsFlag(true);
     headless().game.commands.applySetting('distCounter', true);
     if (from === 'pause') await openFromPause();
     for (const { id, left, right } of SETTINGS_TABS) {
@@ -127,7 +126,6 @@ test.each(['menu', 'pause'])(
       expect(elById(`set-pane-${id}`).innerHTML.match(BARE_TEXT_KEY)).toBeNull();
     }
     setUltraCapable(false);
-    setEscapeKitsFlag(false);
   },
   60_000,
 );
@@ -257,14 +255,14 @@ test('the frame counter keeps a new place only when it is saved', () => {
 
 test('a nitro colour that is for sale is listed only with its switch, and cannot be chosen', () => {
   const { settings } = headless().game;
-  setNitroColorFlag({});
+  takeLaunchSwitches({});
   openTab('carro');
   expect(find('[data-setting="nitroColor"]').children).toHaveLength(4);
-  setNitroColorFlag({ corNitro: true });
+  takeLaunchSwitches({ corNitro: true });
   press('nitro-green');
   press('nitro-red');
   expect([settings.nitroColor, find('#nitro-rks1_chall')]).toEqual(['green', null]);
-  setNitroColorFlag({});
+  takeLaunchSwitches({});
 });
 
 test('with the storage blocked, a choice lasts as long as the page', () => {

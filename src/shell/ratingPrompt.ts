@@ -7,8 +7,8 @@ import { DAY_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { twoDigits } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { inAppShell, isStoreBuild } from './appShell';
-import { avaliacaoOn } from './launch/featureSwitches';
 import { callPlugin, hasPlugin } from './shellBridge';
 
 const PLUGIN = 'CorvenaReview';
@@ -133,7 +133,7 @@ function notePlayDay(): void {
 
 function raiseMoment(why: HappyMoment['why']): void {
   const { host } = rating;
-  if (!host || !avaliacaoOn() || !hasReviewPlugin()) return;
+  if (!host || !switchOn('avaliacao') || !hasReviewPlugin()) return;
   rating.moment = { why, at: Date.now() };
   rating.freeSince = null;
   rating.ticker ??= setInterval(() => tick(host), TICK_MS);
@@ -167,7 +167,7 @@ function screenBlocked(): boolean {
 async function ask(host: RatingHost, moment: HappyMoment, now: number): Promise<void> {
   const log = readLog();
   dropMoment();
-  if (!log || !avaliacaoOn() || ratingBlockReason(log, now, host.racesStarted(), moment)) return;
+  if (!log || !switchOn('avaliacao') || ratingBlockReason(log, now, host.racesStarted(), moment)) return;
   // Written first, so that an app which dies under the sheet has asked all the same.
   writeJson(LOG_KEY, { ...log, asks: [...asksOfTheYear(log, now), now] });
   rating.asking = true;

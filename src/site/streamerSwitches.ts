@@ -4,7 +4,8 @@ import { asRecord, keysOf } from '@/base/fields';
 import type { LaunchAnswer } from '@/base/launchTable';
 import { removeKey } from '@/base/storage';
 import { isAndroidApp, isIosApp } from '@/shell/appShell';
-import { devOverride, readTrusted, writeStamped } from '@/shell/launch/flagCache';
+import { devOverride } from '@/shell/launch/devParams';
+import { readTrusted, writeStamped } from '@/shell/launch/trustedRecords';
 
 const KEY = 'corvena.streamerKeys';
 

@@ -60,7 +60,7 @@ export class Drive {
     await fetchLaunch();
     while (game.warm.heliLoading) await (game.player.slot.building ? drive.frame() : yieldToPage());
     poseAsDevice(game, params);
-    if (!params.flag('fades')) game.menuIdle.host.allowed = () => false;
+    if (!params.flag('fades')) game.menuIdle.mayFade = () => false;
     await drive.until(() => !game.player.slot.building && !game.player.slot.want);
     window.drive = drive;
     return drive;

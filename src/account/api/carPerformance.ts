@@ -9,7 +9,7 @@ import { type CarPerf, type InductionType, normalizePerf, type PerfTire, STOCK_P
 import { withKit } from '@/cars/upgrades/timedKit';
 import type { Currency } from '@/economy/currency';
 import { DEFAULT_PERF_TABLE, type PerfTable, type Upgrade } from '@/garage/performance/performancePrices';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
 import { NO_SUCH_ROUTE } from '../client/missingRoute';
 import { request } from '../client/session';
@@ -17,7 +17,7 @@ import { withNonce } from '../client/withNonce';
 
 /** A guest has nothing but the starter car's induction. */
 export function levelsOf(account: AccountClient, model: string): CarPerf {
-  if (!perfOn()) return STOCK_PERF;
+  if (!switchOn('perf')) return STOCK_PERF;
   if (!account.hasSession) return starterPerf(model) ?? STOCK_PERF;
   return normalizePerf(asRecord(account.user?.perf)[model]);
 }
@@ -26,7 +26,7 @@ export function levelsOf(account: AccountClient, model: string): CarPerf {
 export function raceLevelsOf(account: AccountClient, model: string): CarPerf {
   const levels = levelsOf(account, model);
   const kit = asRecord(asRecord(account.user?.perfT)[model]);
-  const isRunning = perfOn() && Number(kit.until) > serverNow() && Number(kit.s) > 0;
+  const isRunning = switchOn('perf') && Number(kit.until) > serverNow() && Number(kit.s) > 0;
   return isRunning ? withKit(levels, Number(kit.s)) : levels;
 }
 

@@ -1,8 +1,8 @@
 /** How things stand online, as the server tells anybody: who drives, who waits in which queue, and planned restarts. */
 import { once } from '@/base/loading/once';
 import { setE5State } from '@/live/event500/event500State';
-import { frOn } from '@/shell/launch/featureSwitches';
 import { applyLaunch } from '@/shell/launch/launchConfig';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { ReplyOf } from '../accountUser';
 import { call } from '../client/serverCall';
 
@@ -19,7 +19,7 @@ export async function onlineStats(): Promise<OnlineStats | null> {
   const reply = await call({ token: null }, 'GET /api/online', { d: pageId() }, { timeoutMs: TIMEOUT_MS });
   if (!reply.ok) return null;
   applyLaunch(reply.launch);
-  if (frOn('evento500')) setE5State(reply.e5);
+  if (switchOn('evento500')) setE5State(reply.e5);
   return reply;
 }
 

@@ -1,6 +1,6 @@
 /** Every run that counts asks the server for a ticket as it starts. The run never waits for it; its results do. */
 import { sleep } from '@/base/frames';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
 import { deviceId } from './deviceId';
 import type { RunPapers } from './RunPosts';
@@ -15,7 +15,7 @@ export function startRun(account: AccountClient, model = ''): void {
   const papers: RunPapers = {
     ticket: Promise.resolve(null),
     startedAt: performance.now(),
-    car: (perfOn() && model) || undefined,
+    car: (switchOn('perf') && model) || undefined,
     earner: account.user ? earnerNow(account) : undefined,
   };
   account.runs.papers = papers;

@@ -4,7 +4,7 @@ import { buyWithCoins } from '@/account/api/money/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { gemsHtml } from '@/economy/currency';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
-import { criadores2On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { CREATOR_PANEL_URL, SITE_SHOP_URL } from '@/shell/siteLinks';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
@@ -74,7 +74,7 @@ export class ApoioCard extends CreatorCard<ApoioView> {
   }
 
   protected offered(): boolean {
-    return criadores2On();
+    return switchOn('criadores2');
   }
 
   protected fetchView(): Promise<ApoioView | null> {

@@ -4,7 +4,7 @@
  */
 import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
 import { isIosApp } from '@/shell/appShell';
-import { criadores2On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { type CreatorLink, forgetCreatorLink, keepCreatorLink, keptCreatorLink } from '@/site/visitOrigin';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
@@ -62,7 +62,7 @@ async function applyCode(account: AccountClient, user: AccountUser, link: Creato
 
 /** Whenever the account or the server's switches change. */
 export function syncApoio(account: AccountClient, ask: Ask): void {
-  if (!criadores2On() || isIosApp()) return;
+  if (!switchOn('criadores2') || isIosApp()) return;
   const { user } = account;
   const link = keptCreatorLink();
   if (link && !link.hit && !sent.reporting) void reportApoioHit(account, link);

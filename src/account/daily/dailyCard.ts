@@ -5,8 +5,8 @@ import { DAY_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { amountLabel } from '@/economy/currency';
-import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { spinCountText } from '@/economy/luckGate';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type DailyInfo, daily } from '../api/rankings';
@@ -48,7 +48,7 @@ function paintPrize(): void {
   const { gold, gems, tickets } = DAILY_WINNER;
   const wins = [
     amountLabel('gold', gold),
-    !semDiamanteGratisOn() && amountLabel('gems', gems),
+    !switchOn('semDiamanteGratis') && amountLabel('gems', gems),
     spinCountText(tickets),
   ].filter(Boolean);
   setHtml(elById('daily-prize'), html`${tr('race.daily.prizes')} <b>${wins.join(' + ')}</b>`);

@@ -1,7 +1,6 @@
 /** The cards of the tag picker: which tags and emblems a player is shown, and what each card says. */
 import { html, type Markup } from '@/base/dom/html';
-import { lendaTerrorOn } from '@/shell/launch/featureSwitches';
-import { conquistasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { CONQUEST_TAGS, DISTANCE_TAGS } from '@/social/tags/fixedTags';
@@ -27,8 +26,8 @@ interface Card {
 /** Whether a tag is shown to somebody who lacks it. Of a long family that is one goal, or none. */
 function isAGoal(id: string, owned: readonly string[]): boolean {
   if (TAG_INFO[id].staff || UNLISTED_TAGS.includes(id) || /^(lv\d|mt\d|rk[cgml][2-9])/.test(id)) return false;
-  if (id === 't333') return lendaTerrorOn();
-  if (id in CONQUEST_TAGS) return conquistasOn();
+  if (id === 't333') return switchOn('bioTerror');
+  if (id in CONQUEST_TAGS) return switchOn('conquistas');
   if (id in DISTANCE_TAGS) return id === Object.keys(DISTANCE_TAGS).findLast((medal) => !owned.includes(medal));
   return !isSeasonTag(id) || id === currentChampionTag();
 }

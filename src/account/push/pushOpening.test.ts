@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { closeDialogs, topDialog } from '@/base/dom/dialogs';
 import { isMenuFree } from '@/core/gameQueries';
+import { cancelMinQueue } from '@/online/queue/bar/minimisedQueue';
 import { enterQueue, enterRace, openMp } from '@/online/queue/queueEntry';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { press } from '../../../tests/support/game/pageWords';
@@ -62,7 +63,7 @@ test('a search goes on in the bar under a letter, and a private room is not left
   await headless().advance(1);
   await tap('mail');
   expect([topDialog()?.id, hud.current, mp.searching, queue.queueMin]).toEqual(['mail', 'menu', true, 'mp']);
-  queue.slots.onCancelFolded();
+  cancelMinQueue(game());
 
   closeDialogs();
   enterRace(game(), 'finish', { act: 'create', pw: 'abcd', name: 'Ana', friends: false });

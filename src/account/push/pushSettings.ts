@@ -9,7 +9,7 @@ import { serverNow } from '@/base/serverClock';
 import { fmtAmount } from '@/economy/currency';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { isIosDevice } from '@/shell/device';
-import { avisosOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { ReplyOf } from '../accountUser';
@@ -77,7 +77,7 @@ function topicRow(topic: PushTopic, { prefs }: PushRecord): Markup | false {
   // Its row stands for the phone's own notices too.
   if (topic === 'cx') return false;
   const on = prefs[topic] !== false;
-  if (topic === 'news') return avisosOn() && yesNoRow(topic, tr('cfg.av.team'), tr('cfg.av.teamD'), on);
+  if (topic === 'news') return switchOn('avisos') && yesNoRow(topic, tr('cfg.av.team'), tr('cfg.av.teamD'), on);
   return yesNoRow(topic, tr(`jogo.push.${topic}`), tr(`jogo.push.${topic}D`), on);
 }
 

@@ -15,7 +15,7 @@ import { showToast } from '@/hud/race/Notices';
 import { openModes } from '@/lobby/home/menuEntries';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
-import { rankMensalOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fillAfterSkeleton, offerRetry, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtDate } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -101,7 +101,7 @@ export class RankingBoards {
   }
 
   private loadBoard(): Promise<void> {
-    if (!rankMensalOn()) {
+    if (!switchOn('rankMensal')) {
       this.period = 'all';
       if (this.board === 'ranked') this.board = 'solo';
     }
@@ -166,8 +166,8 @@ export class RankingBoards {
   }
 
   private paintTabs(): void {
-    setShown(elById('rank-period'), rankMensalOn() && this.board !== 'ranked');
-    setShown(elById('rank-tab-rk'), rankMensalOn());
+    setShown(elById('rank-period'), switchOn('rankMensal') && this.board !== 'ranked');
+    setShown(elById('rank-tab-rk'), switchOn('rankMensal'));
     for (const tab of this.tabs()) {
       const chosen = tab.dataset.board === this.board || tab.dataset.per === this.period;
       tab.classList.toggle('active', chosen);

@@ -8,7 +8,7 @@ import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { addScreen } from '@/hud/Hud';
-import { onLaunchFlags, passageirosOn } from '@/shell/launch/launchSwitches';
+import { onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
 import type { AccountClient } from '../AccountClient';
@@ -51,7 +51,7 @@ export class AccountUi {
     this.resetPanel = new ResetPanel(this.form, async (text) => (await this.fetchPanels())?.recovery.tellOnce(text));
     enhancePasswordFields(this.root);
 
-    const showAvatar = (): void => setShown(elById('acc-avatar'), passageirosOn());
+    const showAvatar = (): void => setShown(elById('acc-avatar'), switchOn('passageiros'));
     onClick('acc-avatar', () => void game.screens.avatar.ui.open());
     onLaunchFlags(showAvatar);
     showAvatar();

@@ -6,7 +6,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { DAY_MS } from '@/base/durations';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { gemsHtml } from '@/economy/currency';
-import { renameOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -37,7 +37,7 @@ export class RenameUi {
   constructor(readonly account: AccountClient) {}
 
   render(user: AccountUser | null): void {
-    const offered = user !== null && renameOn();
+    const offered = user !== null && switchOn('rename');
     setShown(this.btn, offered);
     if (!offered) close(this);
   }

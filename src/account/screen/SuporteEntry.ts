@@ -2,7 +2,7 @@
 import { elById, setShown, within } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
-import { suporteOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { AccountUser } from '../accountUser';
 import { suporteGet } from '../api/staff';
 import { accountEntry } from './accountEntry';
@@ -28,7 +28,7 @@ export class SuporteEntry {
 
   render(user: AccountUser | null): void {
     this.showEquipe(Boolean(user?.eqRole));
-    if (!user || !suporteOn()) this.show('');
+    if (!user || !switchOn('suporte')) this.show('');
     else if (user.tagsOwned.includes('sup')) this.show('active');
     else void this.ask(this.game.account.playerKey);
   }

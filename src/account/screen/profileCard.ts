@@ -3,7 +3,7 @@ import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
 import { accountLevel } from '@/progress/levels/accountLevel';
-import { xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -42,7 +42,7 @@ export function renderProfileCard(user: AccountUser, rk: ProfileHead['rk']): voi
   setShown(elById('acc-vip-pitch'), !user.vip);
   setText(elById('acc-vip-looks'), tr('conta.vipLooks'));
   setText(elById('acc-vip-gems'), tr('conta.vipGems'));
-  setShown(elById('acc-vip-xv'), xvOn());
+  setShown(elById('acc-vip-xv'), switchOn('xv'));
   const title = fieldById('acc-title');
   if (document.activeElement !== title) title.value = user.title;
   for (const [id, field] of PRIVACY_BOXES) fieldById(id).checked = user[field];

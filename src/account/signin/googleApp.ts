@@ -6,7 +6,7 @@ import { toBase64Url } from '@/base/base64Url';
 import { followLink } from '@/base/dom/handOver';
 import { html, type Markup } from '@/base/dom/html';
 import { isAndroidApp } from '@/shell/appShell';
-import { googleAppOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { siteUrl } from '@/shell/siteLinks';
 import { tr, trHtml } from '@/shell/text/texts';
 import { funnelSegment } from '@/site/funnelSteps';
@@ -30,7 +30,7 @@ let readyPair: AppSignInPair | null = null;
 let pendingWait: AbortController | null = null;
 
 export function googleAppAvailable(): boolean {
-  return isAndroidApp() && googleAppOn();
+  return isAndroidApp() && switchOn('googleApp');
 }
 
 async function makePair(): Promise<AppSignInPair> {

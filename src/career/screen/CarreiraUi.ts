@@ -17,7 +17,7 @@ import { perfLevelSum } from '@/cars/upgrades/carPerf';
 import type { Game } from '@/core/Game';
 import { updateWalletChip } from '@/economy/currency';
 import { openGarage } from '@/garage/garageEntry';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { speak } from '@/shell/page/spokenMessages';
 import { loadFeatureTexts } from '@/shell/text/languages';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
@@ -207,7 +207,7 @@ export class CarreiraUi {
     return {
       name: CAR_SPECS[look.model].name,
       level: perfLevelSum(levelsOf(account, look.model)),
-      counts: perfOn(),
+      counts: switchOn('perf'),
     };
   }
 

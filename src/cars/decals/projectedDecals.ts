@@ -6,7 +6,7 @@ import { BufferGeometry, type Mesh, type Object3D } from 'three';
 import { runSliced, runSync } from '@/base/loading/slicedJobs';
 import type { DecalFields } from '@/cars/look/carLook';
 import { type DecalSet, readDecals } from '@/cars/look/decals';
-import { adesivosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { acquireAtlas, type DecalAtlas, releaseAtlas } from './decalAtlas';
 import { decalPreparation } from './decalPrepare';
 import { Overlay } from './Overlay';
@@ -49,7 +49,7 @@ export class DecalHandle extends Overlay {
 
 /** A kit's own style is light text, which a light car wears the other way round. */
 function shownSet(look: DecalFields, { light }: DecalSurface): DecalSet | null {
-  const set = adesivosOn() ? readDecals(look) : null;
+  const set = switchOn('adesivos') ? readDecals(look) : null;
   return set && light && !look.ds ? { ...set, color: set.outline, outline: set.color } : set;
 }
 

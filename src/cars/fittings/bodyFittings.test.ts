@@ -3,9 +3,9 @@ import { describe, expect, test } from 'vitest';
 import { addMesh, type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { TAIL } from '@/cars/geometry/SideProfile';
-import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { fitted, loosePieces, piecesOf } from '../../../tests/support/cars/fittedCar';
 import { sampleStrip } from './decalStrips';
 import { REAR_PLATE } from './engine/exhaustOutlets';
@@ -50,7 +50,7 @@ describe('fittings touch the body', () => {
   test.each(['aero', 'quadrado', 'gemass', 'perua', 'besouro', 'unico'])(
     'the factory pieces and extras of %s',
     (model) => {
-      setEscapeKitsFlag(true);
+      takeLaunchSwitches({ escape2: true });
       expect(loosePieces(fitted(model, { esc: 1, fx: 'ya', sx: '0ab30' }))).toEqual([]);
     },
   );

@@ -10,10 +10,10 @@ import { probeOver } from '@/cars/fittings/shapes/placing';
 import { evenly } from '@/cars/fittings/shapes/solids';
 import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { FACTORY_KITS } from '@/cars/parts/factoryKits';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { fitted, loosePieces } from '../../../tests/support/cars/fittedCar';
 import { slats } from './parts/faceParts';
 import { UNIQUE_RECIPES } from './recipes/uniqueRecipes';
@@ -28,7 +28,7 @@ const boxOf = (meshes: Mesh[]) => meshes.reduce((box, mesh) => box.expandByObjec
 
 beforeAll(async () => {
   await loadUniqueParts();
-  setS2Cars(true);
+  takeLaunchSwitches({ s2: true });
 });
 
 test('there is a recipe for exactly the parts that the garage offers', () => {
@@ -72,9 +72,9 @@ describe('a look', () => {
   test("of an edition wears its base car's parts, and a switched-off model none", () => {
     const edition = EXCLUSIVE_CARS.find(({ base }) => base === 'aero');
     expect(uniqueLook(lookWith({ model: edition?.id, wing: UNICA })).state?.base).toBe('aero');
-    setS2Cars(false);
+    takeLaunchSwitches({});
     expect(uniqueLook(lookWith({ model: 's2_albion', wing: UNICA })).state).toBeNull();
-    setS2Cars(true);
+    takeLaunchSwitches({ s2: true });
   });
 });
 

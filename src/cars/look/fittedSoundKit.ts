@@ -1,5 +1,5 @@
 /** The sound kit that a car really carries, which the page's switch decides too. The server knows only the codes. */
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { LookExtras } from './carLook';
 import { KIT_SLOT, soundKitColor, soundKitSlot, turboLevelOf } from './soundKits';
 
@@ -7,7 +7,7 @@ type KitLook = Pick<LookExtras, 'sx' | 'sxc'> | null | undefined;
 
 /** Nothing while the kits are switched off. */
 function fittedKit(look: KitLook): string | undefined {
-  return escapeKitsOn() ? look?.sx : undefined;
+  return switchOn('escape2') ? look?.sx : undefined;
 }
 
 export const flameKitOf = (look: KitLook) => soundKitSlot(fittedKit(look), KIT_SLOT.flame);

@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs';
 import { Color } from 'three';
 import { describe, expect, test } from 'vitest';
-import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import {
   CAMBER_STEPS,
@@ -11,6 +10,7 @@ import {
   offsetAmount,
   wheelSpacer,
 } from '@/cars/wheels/wheelFit';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import {
   gapcamArmAngle,
   gapcamArmLength,
@@ -144,11 +144,11 @@ describe('sound kits', () => {
   });
 
   test('a car carries its kit only while kits are on, and shows colours only with a turbo level', () => {
-    setEscapeKitsFlag(true);
+    takeLaunchSwitches({ escape2: true });
     expect(read()).toEqual(['a', 'b', 'c', 2, 'm']);
     expect(lookKitColors(look)).toEqual({ filter: 0x1f6bff, turbo: null });
     expect(lookKitColors({ ...look, sx: 'abc0m' })).toEqual({ filter: null, turbo: null });
-    setEscapeKitsFlag(false);
+    takeLaunchSwitches({});
     expect(read()).toEqual(['0', '0', '0', 0, '0']);
   });
 });

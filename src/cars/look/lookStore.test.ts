@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { setCarriolaFlag, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { LOOK_DEFAULTS } from './carLook';
 import { loadLook, onLookSaved, rememberedPaint, rememberedParts, rememberLook, saveLook } from './lookStore';
 
@@ -46,15 +46,14 @@ test('a look keeps its car and its sound kit until the server has said that ther
   const kept = () => [loadLook().model, loadLook().sx];
   localStorage.setItem('tavexo.garage', JSON.stringify({ ...RYU, model: 'carriola', sx: 'a0a20' }));
   expect(kept()).toEqual(['carriola', 'a0a20']);
-  setCarriolaFlag(false);
-  setEscapeKitsFlag(false);
+  takeLaunchSwitches({});
   expect(kept()).toEqual([LOOK_DEFAULTS.model, undefined]);
 });
 
 test('a car that has been switched off remembers nothing', () => {
-  setCarriolaFlag(true);
+  takeLaunchSwitches({ carriola: true });
   rememberLook(lookFrom({ model: 'carriola' }));
   expect(rememberedPaint('carriola')).not.toBeNull();
-  setCarriolaFlag(false);
+  takeLaunchSwitches({});
   expect(rememberedPaint('carriola')).toBeNull();
 });

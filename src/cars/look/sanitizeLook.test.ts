@@ -1,8 +1,9 @@
 import fc from 'fast-check';
 import { beforeEach, expect, test } from 'vitest';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
-import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from '@/cars/owned/lookSwitches';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { clampLookFree, lookFrom, lookUsesPaid } from '@/cars/owned/pageLooks';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { LOOK_DEFAULTS, paintOf } from './carLook';
 import { readDecals } from './decals';
 import { cleanLabelText, cleanPlateText } from './plateText';
@@ -50,11 +51,7 @@ const FULL_LOOK = {
 };
 const INHERITED_KEYS = ['constructor', '__proto__', 'toString', 'hasOwnProperty', 'valueOf'];
 
-beforeEach(() => {
-  setEscapeKitsFlag(true);
-  setCarriolaFlag(false);
-  setS2Cars(false);
-});
+beforeEach(() => void takeLaunchSwitches({ escape2: true }));
 
 test('a valid look passes unchanged, its extras between the laser and the plate', () => {
   const look = sanitizeLook(FULL_LOOK, lookSwitches());
@@ -143,10 +140,8 @@ test.each<[string, object, object]>([
 test('what the server has switched off does not survive', () => {
   const models = () => ['carriola', 's2_albion'].map((model) => lookFrom({ model }).model);
   expect(models()).toEqual(['aero', 'aero']);
-  setCarriolaFlag(true);
-  setS2Cars(true);
+  takeLaunchSwitches({ carriola: true, s2: true });
   expect(models()).toEqual(['carriola', 's2_albion']);
-  setEscapeKitsFlag(false);
   expect(lookFrom({ sx: 'abb2c', sxc: '30' })).toEqual(LOOK_DEFAULTS);
 });
 

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { readRecord, writeJson } from '@/base/storage';
-import { isProgLocked, progCarsOn, progEntry, setProgCars } from './carProgression';
+import { switchOn, takeLaunchSwitches } from '@/shell/launch/launchSwitches';
+import { isProgLocked, progEntry } from './carProgression';
 import { applyLoans, type Borrower, clearLoans, isJourneyLoan, loanLeftFor, loanLeftText } from './itemLoans';
 import { adoptAccountStarter, chooseStarter, patchStarter, readStarter, starterPerf } from './starterCar';
 
@@ -50,10 +51,10 @@ test('with storage blocked the starter lasts as long as the page', () => {
 });
 
 test('progression follows its switch, and locks only what is marked', () => {
-  setProgCars({ progCarros: 1 });
-  expect(progCarsOn()).toBe(false);
-  setProgCars({ progCarros: true });
-  expect(progCarsOn()).toBe(true);
+  takeLaunchSwitches({ progCarros: 1 });
+  expect(switchOn('progCarros')).toBe(false);
+  takeLaunchSwitches({ progCarros: true });
+  expect(switchOn('progCarros')).toBe(true);
   expect([isProgLocked('kaze', ['pl:kaze']), isProgLocked('kaze', ['car:kaze'])]).toEqual([true, false]);
   const cars = [{ m: 'kaze', l: 4, g: 20, ok: false }];
   expect([progEntry({ cars, n: 1 }, 'kaze'), progEntry(null, 'kaze')]).toEqual([cars[0], null]);

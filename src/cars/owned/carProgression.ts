@@ -1,6 +1,4 @@
 /** Car progression: while the server has it on, some models wait for an account level. */
-import type { LaunchAnswer } from '@/base/launchTable';
-import { devOverride, FlagCache } from '@/shell/launch/flagCache';
 import { itemId, type OwnedList } from './ownedItems';
 
 export interface ProgressionCar {
@@ -19,16 +17,6 @@ export interface Progression {
   next?: Pick<ProgressionCar, 'm' | 'l'>;
   /** The player's level. */
   n: number;
-}
-
-const progSwitch = new FlagCache('corvena.prog');
-
-export function setProgCars({ progCarros }: LaunchAnswer): void {
-  progSwitch.set({ on: progCarros === true });
-}
-
-export function progCarsOn(): boolean {
-  return devOverride('prog') ?? progSwitch.get('on');
 }
 
 export function isProgLocked(model: string, owned: OwnedList): boolean {

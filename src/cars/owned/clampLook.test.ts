@@ -4,9 +4,10 @@ import { serverNow, setServerClock } from '@/base/serverClock';
 import { HAND_MADE_IDS, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { carOwned } from './carOwnership';
 import { clampLook, lookHasLocked } from './clampLook';
-import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from './lookSwitches';
+import { lookSwitches } from './lookSwitches';
 import { trunkList } from './ownedItems';
 import { garageModels, lookFrom, lookParts, ownedForCar, rightsOf, setOwnerProvider } from './pageLooks';
 import { countdownText, RAINBOW_S1, rainbowState } from './rainbowSale';
@@ -15,9 +16,7 @@ const TWIN_STRIPES = 'arah200f3efe6111111';
 const BANNER = 'h0gh100111111f3efe6';
 
 beforeEach(() => {
-  setEscapeKitsFlag(true);
-  setCarriolaFlag(true);
-  setS2Cars(true);
+  takeLaunchSwitches({ escape2: true, carriola: true, s2: true });
   setOwnerProvider(() => null);
 });
 

@@ -1,6 +1,6 @@
 /** The newer cosmetics are released by two switches. Until then only their owners see them. */
 import { themeLineOf } from '@/cars/cosmetics/themeLines';
-import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { OwnedList } from './ownedItems';
 
 const LATER_THEMES = /:(gelo|inferno|galaxia)$|^(paint|neon):col_/;
@@ -10,5 +10,5 @@ function isThemeItem(item: string): boolean {
 }
 
 export function p2ItemShown(item: string, owned: OwnedList): boolean {
-  return owned.includes(item) || (isThemeItem(item) ? perso2TemasOn() : perso2On());
+  return owned.includes(item) || (isThemeItem(item) ? switchOn('perso2Temas') : switchOn('perso2'));
 }

@@ -12,7 +12,7 @@ import {
   setEngineKitOwned,
 } from '@/cars/upgrades/engineKit';
 import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
-import { setCarriolaFlag, setNitroColorFlag } from './lookSwitches';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.useRealTimers());
@@ -24,13 +24,11 @@ test.each([
   [-1, [false, false, false]],
 ])('a start after %d hours finds nitro colours, sound kits and the kart at %j', async (hours, expected) => {
   vi.useFakeTimers();
-  setNitroColorFlag({ corNitro: true });
-  setCarriolaFlag(true);
-  localStorage.setItem('corvena.launch', JSON.stringify({ at: Date.now(), v: { escape2: true } }));
+  takeLaunchSwitches({ corNitro: true, escape2: true, carriola: true });
   vi.setSystemTime(Date.now() + hours * HOUR_MS);
   vi.resetModules();
-  const nextStart = await import('./lookSwitches');
-  expect([nextStart.nitroColorsOn(), nextStart.escapeKitsOn(), nextStart.carriolaOn()]).toEqual(expected);
+  const { switchOn } = await import('@/shell/launch/launchSwitches');
+  expect([switchOn('corNitro'), switchOn('escape2'), switchOn('carriola')]).toEqual(expected);
 });
 
 test('a nitro colour travels, and a sold one burns, only while the switch is on', () => {
@@ -42,9 +40,9 @@ test('a nitro colour travels, and a sold one burns, only while the switch is on'
     nitroColorFor('orange', []),
   ];
   setChosenNitroColor('gold');
-  setNitroColorFlag({ corNitro: true });
+  takeLaunchSwitches({ corNitro: true });
   expect(colors()).toEqual(['gold', 'red', 'gold', 'blue', 'orange']);
-  setNitroColorFlag({ corNitro: 1 });
+  takeLaunchSwitches({ corNitro: 1 });
   expect(colors()).toEqual([undefined, 'none', 'blue', 'blue', 'orange']);
 });
 

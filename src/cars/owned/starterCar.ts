@@ -2,7 +2,7 @@
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
 import { readJson, writeJson } from '@/base/storage';
 import type { CarPerf, Induction } from '@/cars/upgrades/carPerf';
-import { progCarsOn } from './carProgression';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { perfAsStarter, STARTERS, starterInduction } from './starters';
 
 const STARTER_KEY = 'corvena.starter';
@@ -24,7 +24,7 @@ export interface StarterChoice {
 let unstored: StarterChoice | null = null;
 
 export function starterCarModel(): string {
-  return progCarsOn() ? 'aero' : 'falke8';
+  return switchOn('progCarros') ? 'aero' : 'falke8';
 }
 
 function store(choice: StarterChoice): void {

@@ -4,13 +4,12 @@
  */
 import { MINUTE_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
-import type { LaunchAnswer } from '@/base/launchTable';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
 import { timeLeft } from '@/base/timeLeft';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import type { LookRights } from '@/cars/owned/lookRights';
 import { isStarterUnclaimed } from '@/cars/owned/starterCar';
-import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { basicItemsOf } from './basicPartItems';
 
@@ -38,7 +37,6 @@ class PlayerKeys {
   }
 }
 
-const ruleSwitch = new FlagCache('corvena.pecasBasicas');
 const claimedBy = new PlayerKeys('corvena.pecasBasicas.claimed');
 const toldOfEnd = new PlayerKeys('corvena.pecasBasicas.fim');
 
@@ -50,27 +48,18 @@ const player = {
   toldAt: 0,
 };
 
-/** Written once: parts fitted later, during a trial or as a guest, are not kept. */
-function rememberKeptParts(): void {
-  if (readText(KEPT_KEY) !== null) return;
+/**
+ * Called with each answer of the server, and writes at the first that has the rule on: parts fitted later, during a trial
+ * or as a guest, are not kept.
+ */
+export function rememberKeptParts(): void {
+  if (!switchOn('pecasBasicas') || readText(KEPT_KEY) !== null) return;
   writeJson(KEPT_KEY, { items: basicItemsOf(readRecord(SAVED_LOOK_KEY)), at: Date.now() });
 }
 
 export function keptBasicParts(): string[] {
   const { items } = readRecord(KEPT_KEY);
   return Array.isArray(items) ? items.filter((item) => typeof item === 'string') : [];
-}
-
-export function basicPartsOn(): boolean {
-  const forced = devOverride('pecasBasicas');
-  if (forced) rememberKeptParts();
-  return forced ?? ruleSwitch.get('on');
-}
-
-export function applyBasicPartsFlag({ pecasBasicas }: LaunchAnswer): void {
-  const on = pecasBasicas === true;
-  if (on) rememberKeptParts();
-  ruleSwitch.set({ on });
 }
 
 /** @param trialMs the time left, as the server sent it */
@@ -112,5 +101,5 @@ export function markBasicEnded(playerKey: string): boolean {
 export function basicPartRights(): Pick<LookRights, 'basicTrialMs' | 'keptParts'> {
   if (!player.key || isStarterUnclaimed()) return { basicTrialMs: Infinity };
   if (player.trialMs !== null) return { basicTrialMs: basicTrialLeft() };
-  return { keptParts: basicPartsOn() && !basicClaimed() ? keptBasicParts() : [] };
+  return { keptParts: switchOn('pecasBasicas') && !basicClaimed() ? keptBasicParts() : [] };
 }

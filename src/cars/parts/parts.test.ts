@@ -3,16 +3,16 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { baseModel, exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
 import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
-import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { rightsOf } from '@/cars/owned/pageLooks';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { basicPartItem } from './basicPartItems';
 import {
-  applyBasicPartsFlag,
   basicTrialExpired,
   basicTrialLeftText,
   keptBasicParts,
   markBasicClaimed,
   markBasicEnded,
+  rememberKeptParts,
   setBasicPartsAccount,
 } from './basicParts';
 import { anyFactoryPart, FACTORY_KITS, factoryExhaustSide, factoryPart } from './factoryKits';
@@ -21,7 +21,7 @@ import { PART_KEYS, PART_SLOTS, type PartKey, partAllowed, partItemLooks, UNICA_
 
 beforeEach(() => {
   localStorage.clear();
-  applyBasicPartsFlag({});
+  takeLaunchSwitches({ s2: true });
   setBasicPartsAccount('');
 });
 
@@ -69,7 +69,7 @@ describe('factory kits', () => {
     expect(partLabel('hood', 'unica', 'aero_ouro')).toBe('Capô de fábrica RS');
     expect(partLabel('exhaust', 'quad', 'aero')).toBe('Escapamento 4 saídas');
     expect(factoryPart('s2_albion', 'wing')?.short).toBe('Asa ativa');
-    setS2Cars(false);
+    takeLaunchSwitches({});
     expect(factoryPart('s2_albion', 'wing')).toBeNull();
   });
 });
@@ -93,7 +93,7 @@ describe('basic parts', () => {
 
   test('are free for guests, and for a new player until the trial runs out', () => {
     vi.useFakeTimers();
-    applyBasicPartsFlag({ pecasBasicas: true });
+    takeLaunchSwitches({ pecasBasicas: true });
     expect(mayFit('duck')).toBe(true);
     setBasicPartsAccount('bia', 60_000);
     expect(basicTrialLeftText()).toBe('1 min');
@@ -109,9 +109,10 @@ describe('basic parts', () => {
 
   test('an older player keeps what was on the car when the rule came, until the server has taken the list', () => {
     localStorage.setItem('tavexo.garage', JSON.stringify({ wing: 'duck', bumperR: 'track', hood: 'open' }));
-    applyBasicPartsFlag({ pecasBasicas: true });
+    takeLaunchSwitches({ pecasBasicas: true });
+    rememberKeptParts();
     localStorage.setItem('tavexo.garage', JSON.stringify({ wing: 'gt' }));
-    applyBasicPartsFlag({ pecasBasicas: true });
+    rememberKeptParts();
     expect(keptBasicParts()).toEqual(['wing:duck', 'rbumper:track']);
     setBasicPartsAccount('caio');
     expect([mayFit('duck'), mayFit('gt')]).toEqual([true, false]);

@@ -4,7 +4,7 @@ import { once } from '@/base/loading/once';
 import { readRecord, writeJson } from '@/base/storage';
 import type { CarLook, StripeFields } from '@/cars/look/carLook';
 import { readStripes, replaceStripes, sanitizeStripes, writeStripes } from '@/cars/look/stripes';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 const STORE_KEY = 'corvena.faixas';
 const MAX_CARS = 80;
@@ -77,5 +77,6 @@ export function markFaixasUnsent(model: string, unsent: boolean): void {
 
 /** Gives the look its model's own stripes, or none: they never follow the player to another car. */
 export function applyCarFaixas(look: CarLook): void {
-  if (perso2On() || store().cars.size > 0) replaceStripes(look, writeStripes(readStripes(carFaixas(look.model))));
+  if (switchOn('perso2') || store().cars.size > 0)
+    replaceStripes(look, writeStripes(readStripes(carFaixas(look.model))));
 }

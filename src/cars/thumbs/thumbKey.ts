@@ -10,7 +10,7 @@ import { type CarLook, paintOf } from '@/cars/look/carLook';
 import { hasDecalKit } from '@/cars/look/decals';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
-import { adesivosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 
 /** Another number makes every key new. */
@@ -28,7 +28,7 @@ export function thumbHash(text: string): string {
 /** Takes a look from anywhere, or only some of its fields. */
 export function thumbKey(given: unknown): string {
   const look = sanitizeLook(given, lookSwitches());
-  const stickers = hasDecalKit(look) ? `|ad${Number(adesivosOn())}` : '';
+  const stickers = hasDecalKit(look) ? `|ad${Number(switchOn('adesivos'))}` : '';
   const key = `${look.model}-${thumbHash(`${KEY_VERSION}|${JSON.stringify(look)}${stickers}`)}`;
   if (!looks.get(key)) looks.set(key, look);
   return key;

@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { treinoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { CHUNK_LENGTH, type RouteSegment } from '@/track/routeModel';
 import type { TrafficManager } from '@/traffic/TrafficManager';
@@ -51,7 +51,7 @@ export class TreinoRun {
 
 /** At every start. Answers whether this run is a training. */
 export function beginTreino(treino: TreinoRun, allowed: boolean): boolean {
-  treino.armed &&= allowed && (treinoOn() || treino.bench !== null);
+  treino.armed &&= allowed && (switchOn('treino') || treino.bench !== null);
   treino.active = treino.armed;
   treino.extraDone = false;
   setFactor(treino, 1);

@@ -4,7 +4,7 @@ import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { SoloEnd } from '@/core/runSummary';
 import { setRetryLabel } from '@/hud/end/gameOverSummary';
-import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
+import { onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import type { TreinoRun } from './TreinoRun';
 import { slowPercent, treinoChipsHtml } from './treinoOptions';
@@ -21,7 +21,7 @@ export function bindTreino({ treino }: Game): void {
 }
 
 export function paintCard({ opts }: TreinoRun): void {
-  setShown(elById('treino-card'), treinoOn());
+  setShown(elById('treino-card'), switchOn('treino'));
   setHtml(elById('treino-chips'), treinoChipsHtml(opts));
 }
 

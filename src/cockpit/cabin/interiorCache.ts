@@ -9,7 +9,7 @@ import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { deviceNavigator } from '@/shell/device';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { COCKPIT_STATES, usedRecently } from '../cockpitUse';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import { syncCharm } from '../director/hangingCharm';
@@ -86,7 +86,7 @@ function startBuild(director: CockpitDirector, key: string, urgent: boolean): vo
   const build: CabinBuild = { key, detail: detailOf(director), job: null, halfDone: null, urgent };
   director.cabin.build = build;
   // The download runs beside the build.
-  if (passageirosOn()) loadPassengerKit();
+  if (switchOn('passageiros')) loadPassengerKit();
   build.job = runSliced(cabinSteps(director, build.detail), (parts) => void finish(director, build, parts), {
     priority: urgent,
     slice: SLICE_MS,

@@ -12,7 +12,7 @@ import { enterFree } from '@/online/queue/queueEntry';
 import { releasePlayer } from '@/online/queue/releasePlayer';
 import { beginSpectating, watch } from '@/online/spectate/spectatedCar';
 import { setShown } from '@/player/carLights';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 
 registerTexts({
@@ -25,7 +25,7 @@ const ROLLED_M = 75;
 /** From the friends list: into the friend's car, on whatever road that is. */
 export function joinCar(game: Game, { name, room }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !room || !passageirosOn() || !releasePlayer(game)) return;
+  if (game.state !== 'menu' || !room || !switchOn('passageiros') || !releasePlayer(game)) return;
   callOffTrip(game);
   enterFree(game, { room, ride: name });
 }

@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { setVoiceFx } from '@/group/voice/effects/voiceEffects';
+import { enterQueue } from '@/online/queue/queueEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -63,7 +64,7 @@ test('a driver is told who gets in, and shows them out again', async () => {
   const { game } = headless();
   game.commands.openOnline();
   game.queue.prefs.mode = 'free';
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await headless().until(({ state }) => state === 'running', 20);
   headless().backEnd.give('Ana', { items: ['int:item:toolbox'] });
   await headless().clock.runUntil(refresh(game.account));

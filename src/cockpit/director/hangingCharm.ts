@@ -4,7 +4,7 @@ import type { CabinFrame } from '@/cars/cabin/cabinFrame';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { CharmPendulum, fitCharmSwing } from '../charms/CharmPendulum';
 import { charmOrNone } from '../charms/charmCatalogue';
 import type { CockpitDirector } from './CockpitDirector';
@@ -19,7 +19,7 @@ export function syncCharm(director: CockpitDirector): void {
   const { cabin, choices, game } = director;
   if (!cabin.parts) return;
   const { model } = game.look;
-  const id = enfeitesOn() ? charmOrNone(styleFor(director, model).charm) : 'none';
+  const id = switchOn('enfeites') ? charmOrNone(styleFor(director, model).charm) : 'none';
   if (id === (choices.charm?.id ?? 'none')) return;
   choices.charm?.dispose();
   choices.charm = null;

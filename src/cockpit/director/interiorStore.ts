@@ -8,7 +8,7 @@ import { fnv1a } from '@/base/hashes';
 import { changedFields, withFields } from '@/base/layChanges';
 import { readRecord as readStored, removeKey, writeJson } from '@/base/storage';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { cockpitOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { loadPrices } from '@/shop/prices';
 import type { InteriorPick } from '../interior/interiorChoice';
 import { type InteriorKey, interiorItemOf, readInterior } from '../interior/interiorItems';
@@ -77,7 +77,7 @@ function takeFromTrial(choices: InteriorChoices, model: string, keys: readonly I
 function keep(director: CockpitDirector, model: string, part: InteriorPick | null): void {
   followSession(director);
   const { choices, game } = director;
-  if (!cockpitOn() || !game.account.hasSession) writeJson(DEVICE_KEY, Object.fromEntries(choices.saved));
+  if (!switchOn('cockpit') || !game.account.hasSession) writeJson(DEVICE_KEY, Object.fromEntries(choices.saved));
   else if (part) unsentOf(director).add(model, part);
   else unsentOf(director).reset(model);
 }
@@ -120,7 +120,7 @@ function readChange(stored: unknown): Change {
 
 /** When somebody has signed in or out, and when the player comes to change something. Prices come with it. */
 export async function syncStore(director: CockpitDirector): Promise<void> {
-  if (!cockpitOn()) return;
+  if (!switchOn('cockpit')) return;
   followSession(director);
   const { account } = director.game;
   await Promise.all([loadPrices(account), account.loggedIn && readAccount(director)]);

@@ -1,7 +1,7 @@
 /** What a car looks like inside, which horn it carries, and which options the player may use on it. */
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { ownedForCar } from '@/cars/owned/pageLooks';
-import { cockpitOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { allPrices } from '@/shop/prices';
 import { type HornId, hornOrStd } from '@/sound/cues/horns';
 import { factoryInterior, type InteriorChoice } from '../interior/interiorChoice';
@@ -28,10 +28,10 @@ export function ownership({ game: { account } }: CockpitDirector, model: string)
 }
 
 export function canUse(director: CockpitDirector, model: string, key: InteriorKey, value: unknown): boolean {
-  return !cockpitOn() || interiorChoiceUsable(key, value, factory(model), ownership(director, model));
+  return !switchOn('cockpit') || interiorChoiceUsable(key, value, factory(model), ownership(director, model));
 }
 
 export function hornOf(director: CockpitDirector, model: string): HornId {
-  const horn = enfeitesOn() ? hornOrStd(director.choices.saved.get(model)?.horn) : 'std';
+  const horn = switchOn('enfeites') ? hornOrStd(director.choices.saved.get(model)?.horn) : 'std';
   return canUse(director, model, 'horn', horn) ? horn : 'std';
 }

@@ -8,7 +8,7 @@ import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { gapcamTheme, parseGapcam } from '@/cars/look/accessoryCodes';
 import { addPmat } from '@/render/surfaces/pmatMaterial';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { type BodyHeightMap, bodyHeightMapSteps } from './bodyHeightMap';
 import { GapcamInst, type GapcamParts, loadParts } from './gapcamModel';
 import { fitGapcamMount } from './gapcamMount';
@@ -138,6 +138,6 @@ export function gapcamWarmMeshes(): Group {
     .setAttribute('position', new Float32BufferAttribute(corners, 3))
     .setAttribute('color', new Float32BufferAttribute(new Array(corners.length).fill(0), 3));
   addPmat(speck);
-  const materials = [gapcamMaterial(), ...(perso2On() ? [gapcamThemeMaterial('s')] : [])];
+  const materials = [gapcamMaterial(), ...(switchOn('perso2') ? [gapcamThemeMaterial('s')] : [])];
   return new Group().add(...materials.map((material) => new Mesh(speck, material)));
 }

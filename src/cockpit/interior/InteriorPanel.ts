@@ -12,7 +12,7 @@ import { clamp } from '@/base/maths';
 import { dualPriceHtml, gemsHtml } from '@/economy/currency';
 import type { PanelPart } from '@/garage/panel/panelPart';
 import { showToast } from '@/hud/race/Notices';
-import { cockpitOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
@@ -98,7 +98,7 @@ export class InteriorPanel implements PanelPart {
       this.body,
       html`${this.buyBar()}${PANES[section.id]({ director, model, style })}
         <button type="button" class="cv-sec reset-look" id="int-reset" data-k="reset">${tr('gar.int.reset')}</button>
-        <p class="opt-hint">${tr(cockpitOn() ? 'gar.int.hintStore' : 'gar.int.hintTest')}</p>`,
+        <p class="opt-hint">${tr(switchOn('cockpit') ? 'gar.int.hintStore' : 'gar.int.hintTest')}</p>`,
     );
   }
 
@@ -177,7 +177,7 @@ export class InteriorPanel implements PanelPart {
 
   private buyBar(): Markup | null {
     const { trial } = this.director.choices;
-    if (!cockpitOn() || trial?.model !== this.model) return null;
+    if (!switchOn('cockpit') || trial?.model !== this.model) return null;
     const entry = priceOf(trial.item);
     const pack = priceOf(INTERIOR_PACK);
     const offersPack = pack && !this.director.game.account.owned.includes(INTERIOR_PACK);

@@ -3,7 +3,7 @@ import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { WHEEL_LOCK_ANGLES } from '@/player/input/pad/padConfig';
-import { cockpitOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { type TextEnd, type TextKey, tr } from '@/shell/text/texts';
@@ -83,7 +83,7 @@ function seg(key: OptionKey, options: readonly Option[], current: string | numbe
 function tag({ director, model }: PaneView, key: InteriorKey, value: string | number): HtmlValue {
   const item = interiorItemOf(key, value);
   if (!item) return null;
-  if (!cockpitOn()) return html`<small class="int-premium">${tr('gar.int.premium')}</small>`;
+  if (!switchOn('cockpit')) return html`<small class="int-premium">${tr('gar.int.premium')}</small>`;
   if (canUse(director, model, key, value)) return null;
   const gems = priceOf(item)?.gems;
   return html`<small class="int-price">${icon('lock')}${gems && [GEM_ICON_HTML, fmtAmount(gems)]}</small>`;
@@ -188,7 +188,7 @@ function detailsPane(view: PaneView): HtmlValue {
     group('gar.int.pedals', currentName(pedalKinds, pedals), seg('pedals', pedalKinds, pedals)),
     group('gar.int.belt', nameOf(BELT_COLORS, belt), swatches('belt', BELT_COLORS, belt)),
     group('gar.int.seatItem', itemName, picks(view, 'item', items, item)),
-    enfeitesOn() && [charmGroup(view), hornGroup(view)],
+    switchOn('enfeites') && [charmGroup(view), hornGroup(view)],
     plaqueGroup(view),
   ];
 }

@@ -4,7 +4,7 @@ import { carriolaSeatPlan } from '@/cars/build/carriola/carriolaCabin';
 import { KART } from '@/cars/build/carriola/carriolaShapes';
 import type { KartDoll } from '@/cars/build/carriola/KartDriver';
 import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import type { AvatarRecord } from '@/social/avatar/avatarRecord';
 import type { PassengerSignals } from './doll/dollRecords';
@@ -37,7 +37,7 @@ function gripOf(steering: Mesh): DriverGrip {
 
 /** Null while people in cars are switched off. */
 export function makeCarriolaDoll(avatar: AvatarRecord | null, steering: Mesh): KartDoll | null {
-  if (!passageirosOn()) return null;
+  if (!switchOn('passageiros')) return null;
   let doll: Passenger;
   try {
     const look = avatar ? avatarToDollLook(avatar) : strangerLook();
@@ -52,7 +52,7 @@ export function makeCarriolaDoll(avatar: AvatarRecord | null, steering: Mesh): K
   const signals: PassengerSignals = { speedK: 0, camPos: null };
   return {
     root,
-    allowed: passageirosOn,
+    allowed: () => switchOn('passageiros'),
     update(dt, speedK, camera) {
       signals.speedK = speedK;
       signals.camPos = camera;

@@ -1,7 +1,7 @@
 /** The ghost that a player is while they watch another's race from inside the car. */
 import type { Object3D } from 'three';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { PassengerSignals } from './doll/dollRecords';
 import type { GhostRider } from './GhostRider';
 import { loadPassengerKit } from './passengerKitLoader';
@@ -24,7 +24,7 @@ const NO_HEAD = 1e-4;
 const QUIET_SIGNALS: PassengerSignals = Object.freeze({ speedK: 0 });
 
 export const specGhostFactory: SpectatorGhostFactory = ({ root, seat }) => {
-  const loaded = passageirosOn() && seat ? loadPassengerKit() : null;
+  const loaded = switchOn('passageiros') && seat ? loadPassengerKit() : null;
   if (!loaded || !seat) return null;
   let rider: GhostRider;
   try {

@@ -3,7 +3,7 @@ import type { GameState } from '@/core/gameStates';
 import { currentVoiceFx, watchVoiceFx } from '@/group/voice/effects/voiceEffects';
 import { showToast } from '@/hud/race/Notices';
 import { sendCarAction } from '@/online/relay/clientMessages';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { playPassengerSound } from '@/sound/cues/sceneCues';
@@ -74,7 +74,9 @@ function makePanel(director: CockpitDirector): PassengerPanel {
 }
 
 function carUiOn({ crew, preview, replay, lastState }: CockpitDirector): boolean {
-  return !preview.active && !replay.active && PANEL_STATES.has(lastState) && crewActive(crew) && passageirosOn();
+  return (
+    !preview.active && !replay.active && PANEL_STATES.has(lastState) && crewActive(crew) && switchOn('passageiros')
+  );
 }
 
 function panelHost(director: CockpitDirector): ConstructorParameters<typeof PassengerPanel>[0] {
@@ -102,7 +104,7 @@ export function carActionNo({ crew }: CockpitDirector, act: PassengerAct, second
 export function showCarAction(director: CockpitDirector, raw: unknown): void {
   const { crew, game } = director;
   const action = parsePassengerAction(raw);
-  if (!action || !passageirosOn() || !crewActive(crew) || !isAllowed(crew, action)) return;
+  if (!action || !switchOn('passageiros') || !crewActive(crew) || !isAllowed(crew, action)) return;
   const { a, f, k, to } = action;
   const name = f === crew.myId ? tr('race.pp.you') : (memberName(crew, f) ?? '');
   if (a === 'gad') carGadget(director, k === 'ar' ? 'ar' : 'buzina');

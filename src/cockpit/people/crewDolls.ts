@@ -2,7 +2,7 @@
 import { runSliced } from '@/base/loading/slicedJobs';
 import { planSeats, type SeatSpot } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { currentAvatar } from '@/social/avatar/AvatarStore';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import { COCKPIT_STATES } from '../cockpitUse';
@@ -23,7 +23,7 @@ export const DOLL_SLICE_MS = 6;
 export function passengerWantKey(director: CockpitDirector, parts: InteriorParts): string {
   const { game, watched, crew, on, cabin, lastState, own } = director;
   const isRacing = lastState !== null && COCKPIT_STATES.has(lastState) && parts === cabin.parts;
-  if (!passageirosOn() || watched.spec || !(on || cabin.pre || isRacing)) return '';
+  if (!switchOn('passageiros') || watched.spec || !(on || cabin.pre || isRacing)) return '';
   const { model } = game.look;
   const { dy } = parts.layout;
   const { avatarVersion: avatar } = game.avatar;

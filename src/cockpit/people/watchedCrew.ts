@@ -6,7 +6,7 @@ import { carriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { planSeats, type SeatPlan } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import type { RideCrew } from '../crew/rideCrew';
@@ -28,7 +28,7 @@ export function syncSpecCrew(director: CockpitDirector, dt: number): void {
   const { watched, cabin, watchedDolls } = director;
   const { spec } = watched;
   const { parts } = cabin;
-  if (!spec || !parts || !passageirosOn()) {
+  if (!spec || !parts || !switchOn('passageiros')) {
     disposeSpecDolls(director);
     return;
   }
@@ -131,7 +131,7 @@ export function syncGhost(director: CockpitDirector, dt: number): void {
     disposeGhost(director);
     return;
   }
-  if (watchedDolls.ghostFor !== spec.id && (!passageirosOn() || loadPassengerKit())) {
+  if (watchedDolls.ghostFor !== spec.id && (!switchOn('passageiros') || loadPassengerKit())) {
     disposeGhost(director);
     watchedDolls.ghostFor = spec.id;
     const seat = planOf(spec, cabin.parts).seats.find(({ role }) => role === 'front') ?? null;

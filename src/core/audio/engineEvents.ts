@@ -3,11 +3,11 @@
  * the exhaust's bangs and the fitted sound parts. Each is decided from what has changed since the step before.
  */
 import { lookEcuCode, lookTurboCode } from '@/cars/look/fittedSoundKit';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { BackfireFrame, Bang } from '@/player/backfire/bangs';
 import { addShake } from '@/player/camera/cameraShake';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState } from '@/player/gears/gearTables';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { playPop, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
 import { type PartsFrame, playEcu, stopPart, updateParts } from '@/sound/parts/SoundPartsAudio';
@@ -215,7 +215,7 @@ export function updateE2(game: Game, dt: number): void {
   const { player, sound } = game;
   const { sx } = sound.heard;
   const { e2Prev, partsFrame } = sound.events;
-  if (!escapeKitsOn()) return;
+  if (!switchOn('escape2')) return;
   const running = game.state === 'running';
   const throttle = running && player.throttle;
   if (sound.e2a && throttle && !e2Prev.thr) stopPart(sound.e2a);

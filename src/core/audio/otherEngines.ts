@@ -1,10 +1,10 @@
 /** Tells the sound engine which other engines are near: those of police cars, street rivals and other players. */
 import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import { lookTurboCode } from '@/cars/look/fittedSoundKit';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { RemoteCars } from '@/online/cars/RemoteCars';
 import { gearCountOf } from '@/player/gears/gearTables';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import type { Game } from '../Game';
@@ -35,7 +35,7 @@ export function updateOtherEngines(game: Game, dt: number): void {
   others.count = 0;
   if (RACE_STATES.has(game.state)) {
     listPolice(game);
-    if (game.settings.othersCars || !escapeKitsOn()) {
+    if (game.settings.othersCars || !switchOn('escape2')) {
       listRivals(game);
       listRemotes(game);
     }
@@ -83,7 +83,7 @@ function isNearest({ cars, watchId }: RemoteCars, { group }: RemoteCar): boolean
 function listRemote({ sound: { others }, player, settings, graphics, remotes }: Game, car: RemoteCar): void {
   const heard = remoteSoundOf(car, settings);
   const { group, look, showV, snd } = car;
-  const kits = escapeKitsOn();
+  const kits = switchOn('escape2');
   let engine = others.records.get(car);
   if (!engine) {
     const { key, profile, gears, v8 } = heard;

@@ -4,10 +4,10 @@
  */
 import { clamp, damp } from '@/base/maths';
 import { lookEcuCode, lookTurboCode } from '@/cars/look/fittedSoundKit';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { Bang } from '@/player/backfire/bangs';
 import { autoGear } from '@/player/gears/gearTables';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { playRemoteNitro } from '@/sound/cues/gameCues';
 import { playPop, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
@@ -59,7 +59,7 @@ export function watchedSound({ remotes: { cars, watchId }, settings }: Game): Re
 
 /** Finds how loud each car is, and from which side. */
 function listen({ remotes, player, settings }: Game): void {
-  const kits = escapeKitsOn();
+  const kits = switchOn('escape2');
   const volume = kits ? Number(settings.othersCars) * (settings.othersCarsVol / 100) : 1;
   nearest.length = 0;
   for (let i = 0; i < remotes.cars.length; i++) {
@@ -147,7 +147,7 @@ function soundNitro({ audio, remotes, graphics }: Game, { id }: RemoteCar, heard
 }
 
 function runParts({ remotes, settings }: Game, { id, look, group }: RemoteCar, heard: RemoteSound): void {
-  if (!look.sx || !escapeKitsOn() || !settings.othersCars || id === remotes.watchId) return;
+  if (!look.sx || !switchOn('escape2') || !settings.othersCars || id === remotes.watchId) return;
   const { parts, now } = heard;
   parts.x = heard.x;
   parts.z = group.position.z;

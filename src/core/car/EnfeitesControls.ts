@@ -10,7 +10,7 @@ import { followHeldKey } from '@/player/input/heldKeys';
 import { isPressOf, setActionEnabled } from '@/player/input/keyBindings';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { mediaMatches } from '@/shell/device';
-import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { drawnIcon } from '@/shell/look/icon';
 import type { Settings } from '@/shell/settings/settings';
 import { tr } from '@/shell/text/texts';
@@ -97,7 +97,7 @@ export function updateEnfeites(controls: EnfeitesControls, dt: number): void {
 }
 
 function followSwitch(controls: EnfeitesControls): void {
-  if (enfeitesOn() === controls.on) return;
+  if (switchOn('enfeites') === controls.on) return;
   controls.on = !controls.on;
   if (controls.on) controls.buttons ??= buildButtons(controls);
 }

@@ -3,7 +3,7 @@ import { showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { CambioHud, configureCambio, detachGearbox, setCambioAvailable, showCambio } from '@/player/gears/CambioHud';
 import { isPadReady } from '@/player/input/pad/GamepadReader';
-import { cambioOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { playShift, playShiftDenied } from '@/sound/cues/gameCues';
 import type { Game } from '../Game';
 
@@ -33,7 +33,7 @@ export function stepCambio(game: Game): void {
 /** The manual gearbox follows its settings, the server's switch and the car. A timed heat of the meet demands it. */
 export function applyCambio({ cambio, settings, look, online }: Game): void {
   const isDemanded = online.match?.qn?.kind === 'tempo' && !online.watchOnly;
-  const available = cambioOn() || isDemanded;
+  const available = switchOn('cambio') || isDemanded;
   setCambioAvailable(available);
   configureCambio(cambio, {
     active: available && (isDemanded || settings.gearbox === 'manual'),

@@ -31,7 +31,7 @@ import { setFaintEmissiveOff } from '@/scenery/kit/faintEmissive';
 import { setReliefEnabled } from '@/scenery/materials/relief';
 import { setRoadDetailEnabled } from '@/scenery/materials/roadDetail';
 import { setSkyMicro, setSkyView } from '@/scenery/sky/skyAir';
-import { microOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { setLite } from '@/traffic/rivals/rivalDetail';
 import type { Game } from '../Game';
 import { isLite, rq } from './GraphicsState';
@@ -125,7 +125,7 @@ export function applyRenderOpts({ renderer }: Game): void {
 }
 
 export function applyMicro(game: Game): void {
-  setMicroAuto(isLite(game) && microOn());
+  setMicroAuto(isLite(game) && switchOn('micro'));
   const micro = gfxMicro();
   game.graphics.micro = game.player.raceCopy.micro = micro;
   setTrafficMicro(micro);

@@ -1,5 +1,6 @@
 /** Lays a new road under the car, for a run or for the menu. */
 import type { Object3D } from 'three';
+import { isOneOf } from '@/base/fields';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { B3_BIOMES } from '@/road/route/biomeTable';
@@ -8,8 +9,8 @@ import { radarPlan } from '@/road/signs/radarPlan';
 import { resetWorld } from '@/road/world/WorldStreamer';
 import { prepareBiomeSky } from '@/scenery/sky/skyNight';
 import { SNOW_SKY } from '@/scenery/sky/skyThemes';
-import { biomas3Forced, biomas3On, tougeForced, tougeOn, velmirRealOn } from '@/shell/launch/featureSwitches';
-import { biomesOn, bioNeveOn } from '@/shell/launch/launchSwitches';
+import { devOverride, devParam } from '@/shell/launch/devParams';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { clearRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { resetEngineEvents } from '../audio/engineEvents';
 import type { Game } from '../Game';
@@ -26,29 +27,30 @@ const ROUTE_FLAGS = ['solo', 'tutorial', 'biomes', 'touge', 'neve', 'velmirReal'
 
 /** What the road of a solo run may hold, as the switches stand now. */
 export function soloRouteOptions(): RouteOptions {
+  const stretch = devParam('biomas3');
   return {
     solo: true,
-    biomes: biomesOn(),
-    touge: tougeOn(),
-    neve: bioNeveOn(),
-    velmirReal: velmirRealOn(),
-    b3: biomas3On(),
-    showFirst: biomas3Forced(B3_BIOMES) ?? (tougeForced() ? 'touge' : undefined),
+    biomes: switchOn('biomes'),
+    touge: switchOn('touge'),
+    neve: switchOn('bioNeve'),
+    velmirReal: switchOn('velmirReal'),
+    b3: switchOn('biomas3'),
+    showFirst: isOneOf(stretch, B3_BIOMES) ? stretch : devOverride('touge') ? 'touge' : undefined,
   };
 }
 
 export function tutorialRouteOptions(): RouteOptions {
-  return { solo: true, tutorial: true, biomes: biomesOn(), neve: bioNeveOn() };
+  return { solo: true, tutorial: true, biomes: switchOn('biomes'), neve: switchOn('bioNeve') };
 }
 
 /** A seeded road leaves out what only solo roads have, so that it is the same for everybody. */
 export function seededRouteOptions(seed: number): RouteOptions {
-  return { seed, biomes: biomesOn(), touge: tougeOn() };
+  return { seed, biomes: switchOn('biomes'), touge: switchOn('touge') };
 }
 
 /** A fase of the career has a plan for its first highway, and nothing that the plan does not ask for. */
 export function careerRouteOptions({ seed, pista }: CarreiraFase): RouteOptions {
-  return { seed, biomes: biomesOn(), touge: pista.touge, neve: pista.bioma === 'neve', plan: pista };
+  return { seed, biomes: switchOn('biomes'), touge: pista.touge, neve: pista.bioma === 'neve', plan: pista };
 }
 
 export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): route is RouteGenerator {

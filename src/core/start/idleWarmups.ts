@@ -15,7 +15,7 @@ import { warmStart } from '@/road/world/templateWarmUp';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { skyFxWarmSample } from '@/scenery/sky/SkyFx';
 import { setIdleBusy, setIdleHold } from '@/shell/idleTasks';
-import { biomesOn, halloween26On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { warmRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { prebuildRivals } from '@/traffic/rivals/StreetRivals';
 import { warmStep } from '@/traffic/trafficSpawning';
@@ -47,7 +47,7 @@ const IDLE_JOBS: readonly [delayMs: number, job: (game: Game) => Promise<void>][
 export function startIdleWarmups(game: Game): void {
   setIdleHold(() => isNewPlayer(game), NEW_PLAYER_HOLD_MS);
   setIdleBusy(() => isDriving(game) || game.state === 'crashing');
-  if (biomesOn()) paintSignAtlasIdle();
+  if (switchOn('biomes')) paintSignAtlasIdle();
   for (const [delayMs, job] of IDLE_JOBS) {
     sleep(delayMs)
       .then(() => job(game))
@@ -98,7 +98,7 @@ async function warmStartIdle(game: Game): Promise<void> {
   await menuTurn(game);
   const routes = [startRoute(), withOtherShoulder(startRoute())];
   for (;;) {
-    game.world.warm.biomeWarmSoon = biomesOn();
+    game.world.warm.biomeWarmSoon = switchOn('biomes');
     for (const route of routes) await bakeStartOf(game, route);
     const options = soloRouteOptions();
     if (!isRouteOf(game.warm.nextSolo, options)) game.warm.nextSolo = warmTimed(() => new RouteGenerator(options));
@@ -108,7 +108,7 @@ async function warmStartIdle(game: Game): Promise<void> {
 }
 
 function startRoute(): RouteGenerator {
-  return new RouteGenerator({ seed: START_ROUTES.seed, biomes: biomesOn(), solo: true });
+  return new RouteGenerator({ seed: START_ROUTES.seed, biomes: switchOn('biomes'), solo: true });
 }
 
 /** A run starts on a wide or on a narrow shoulder, and its chunks are baked for both. */
@@ -148,7 +148,7 @@ async function warmEffectsIdle(game: Game): Promise<void> {
     game.weather.rain.group,
     effectSamples(),
   ];
-  if (halloween26On()) effects.push(fx.darkSample());
+  if (switchOn('halloween26')) effects.push(fx.darkSample());
   for (const effect of effects) await prepareInMenu(game, effect);
 }
 

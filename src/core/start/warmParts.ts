@@ -12,7 +12,7 @@ import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/
 import { phaseMaterial } from '@/player/model/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 
 /** Under the road and ahead of the camera: inside its view for culling, and hidden all the same. */
@@ -49,7 +49,7 @@ export function warmParts(): (() => Object3D)[] {
   return [
     materialSampler,
     carLightSamples,
-    ...(livery.module && perso2On() ? [livery.module.liverySamples] : []),
+    ...(livery.module && switchOn('perso2') ? [livery.module.liverySamples] : []),
     blitzWarmGroup,
     effectSamples,
     ...lateSamples,

@@ -3,12 +3,10 @@
  * screen. It outlives the room, so a return shows the last list at once. Its operations are the functions of the
  * modules beside it, with the panel first.
  */
-import type { AccountClient } from '@/account/AccountClient';
-import type { Markup } from '@/base/dom/html';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import { timeLeft } from '@/base/timeLeft';
-import type { RevealAudio } from '@/economy/reveal/revealAudio';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import type { Game } from '@/core/Game';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import {
   type ContainerAdConfig,
   type ContainerRecord,
@@ -20,13 +18,6 @@ import {
   speedUpCost,
 } from './containerRecords';
 import './containerTexts';
-
-export interface ContainersHost {
-  account: AccountClient;
-  audio: () => RevealAudio | null;
-  toast: (content: Markup) => void;
-  gfx?: () => 'low' | 'medium' | 'high';
-}
 
 /** One card of the bay list, for the hall to stand a bay in. */
 export interface BayDescriptor {
@@ -94,17 +85,17 @@ export class ContainersPanel {
   /** Counts the loads of the hall, so that a late one is dropped. */
   loading = 0;
 
-  constructor(readonly host: ContainersHost) {}
+  constructor(readonly game: Game) {}
 
   /** Contents and schedule are known to everybody; nothing is drawn. */
   get fixed(): boolean {
-    return this.info?.drop.fixed ?? (this.list.some(({ contents }) => contents) || meritoOn());
+    return this.info?.drop.fixed ?? (this.list.some(({ contents }) => contents) || switchOn('merito'));
   }
 }
 
 /** What the last player left here must not show to the next. Answers whether it is another one. */
 export function followPlayer(panel: ContainersPanel): boolean {
-  const { playerKey } = panel.host.account;
+  const { playerKey } = panel.game.account;
   if (playerKey === panel.player) return false;
   panel.player = playerKey;
   panel.list = [];
@@ -119,8 +110,8 @@ export function followPlayer(panel: ContainersPanel): boolean {
 }
 
 /** For an answer that took its time: whether the player who asked is still the one who plays. */
-export function stillPlays({ host, player }: ContainersPanel): boolean {
-  return host.account.playerKey === player;
+export function stillPlays({ game, player }: ContainersPanel): boolean {
+  return game.account.playerKey === player;
 }
 
 export function leftOf({ stamp }: ContainersPanel, { state, left, total }: ContainerRecord): number {

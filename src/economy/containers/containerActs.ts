@@ -4,11 +4,13 @@ import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { fmtAmount } from '@/economy/currency';
+import { revealAudioOf } from '@/economy/reveal/revealVoices';
+import { showToast } from '@/hud/race/Notices';
 import { speak } from '@/shell/page/spokenMessages';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { type ContainersPanel, costOf, leftOf, stillPlays } from './ContainersPanel';
-import type { ContainerOpenResult, ContainerPrizeItem } from './containerRecords';
+import { type ContainerOpenResult, type ContainerPrizeItem, isGold } from './containerRecords';
 import { cxActionChime } from './containerSounds';
 import { applyReply, refreshContainers, renderContainers } from './containersView';
 import { containerTimeText } from './containerTexts';
@@ -38,23 +40,23 @@ export async function actOn(panel: ContainersPanel, action: Action, id: string):
 }
 
 async function openByVideo(panel: ContainersPanel, id: string): Promise<void> {
-  const { cxAd, host, speedUpAd } = panel;
-  const { reply, message = '' } = await adOpenFlow(host.account, cxAd, id, speedUpAd);
+  const { cxAd, game, speedUpAd } = panel;
+  const { reply, message = '' } = await adOpenFlow(game.account, cxAd, id, speedUpAd);
   if (!stillPlays(panel)) return;
   panel.msg = message;
   if (!reply?.ok) {
     renderContainers(panel);
     return;
   }
-  cxActionChime(host.audio());
+  cxActionChime(revealAudioOf(game.audio));
   void refreshContainers(panel);
-  host.toast(toastHtml(tr('cx.readyT'), tr('cx.tapOpen')));
+  showToast(game.hud, toastHtml(tr('cx.readyT'), tr('cx.tapOpen')));
   applyReply(panel, reply);
 }
 
 async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void> {
-  const { host } = panel;
-  const reply = await containerAct(host.account, bodyOf(panel, act, id));
+  const { game } = panel;
+  const reply = await containerAct(game.account, bodyOf(panel, act, id));
   if (!stillPlays(panel)) return;
   if (!reply.ok) {
     panel.msg = reply.error || tr('cx.errAct');
@@ -69,7 +71,7 @@ async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void
     applyReply(panel, reply);
     return;
   }
-  cxActionChime(host.audio(), act === 'start');
+  cxActionChime(revealAudioOf(game.audio), act === 'start');
   applyReply(panel, reply);
   if (act === 'start') {
     const record = panel.list.find((container) => container.id === id);
@@ -77,7 +79,7 @@ async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void
     void askContainerNotify();
   }
   if (act === 'speed' && reply.paid) {
-    host.toast(toastHtml(tr('cx.readyT'), tr('cx.goldAmt', { v: fmtAmount(reply.paid) })));
+    showToast(game.hud, toastHtml(tr('cx.readyT'), tr('cx.goldAmt', { v: fmtAmount(reply.paid) })));
   }
 }
 
@@ -96,12 +98,12 @@ async function showOpening(panel: ContainersPanel, result: ContainerOpenResult, 
   panel.sheet = null;
   if (panel.el) playOpen(panel, result, id);
   // The player has left the room: the prize is told in passing, and not staged for the next visit.
-  else panel.host.toast(toastHtml(dataText(result.name), result.items.map(prizeText).join(' + ')));
+  else showToast(panel.game.hud, toastHtml(dataText(result.name), result.items.map(prizeText).join(' + ')));
 }
 
-function prizeText({ kind, amount, name }: ContainerPrizeItem): string {
-  if (kind === 'item') return name ? dataText(name) : tr('cx.newItem');
-  return tr('cx.goldAmt', { v: fmtAmount(amount) });
+function prizeText(prize: ContainerPrizeItem): string {
+  if (isGold(prize)) return tr('cx.goldAmt', { v: fmtAmount(prize.amount) });
+  return prize.name ? dataText(prize.name) : tr('cx.newItem');
 }
 
 const toastHtml = (lead: string, text: string): Markup => html`<strong>${lead}</strong> · ${text}`;

@@ -112,9 +112,9 @@ const STATES: Readonly<
 
 /** The ways to wait less: gold, or a video in its place. */
 function hurryHtml(panel: ContainersPanel, record: ContainerRecord): HtmlValue {
-  const { cxAd, host, speedUpAd } = panel;
+  const { cxAd, game, speedUpAd } = panel;
   return [
-    speedBtn(panel, record.id, walletAmount(host.account.user, 'gold'), costOf(panel, record)),
+    speedBtn(panel, record.id, walletAmount(game.account.user, 'gold'), costOf(panel, record)),
     adButtonHtml(cxAd, record, speedUpAd),
   ];
 }

@@ -88,6 +88,9 @@ export interface ContainerPrizeItem {
   tk?: boolean;
 }
 
+/** A kind of prize that only a newer server knows is taken for an item. */
+export const isGold = ({ kind }: ContainerPrizeItem): boolean => kind === 'gold' || kind === 'dupe';
+
 export interface ContainerOpenResult {
   r: ContainerTier;
   name: string;

@@ -1,5 +1,5 @@
 /** What the containers room sounds like. A container's opening plays as long as the tier is worth. */
-import type { RevealAudio } from '@/economy/reveal/revealAudio';
+import type { RevealAudio } from '@/economy/reveal/revealVoices';
 import { creakSweep, noiseBurst, playThrough, thumpSound } from '@/economy/reveal/revealVoices';
 import { gainNode, oscillatorNode, rampBetween, SILENCE, strike } from '@/sound/graph/nodes';
 

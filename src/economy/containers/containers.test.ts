@@ -2,7 +2,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
 import { register } from '@/account/api/signIn';
+import type { Markup } from '@/base/dom/html';
 import { HOUR_MS } from '@/base/durations';
+import type { Game } from '@/core/Game';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { ContainersPanel } from './ContainersPanel';
 import { speedUpCost } from './containerRecords';
@@ -13,10 +15,16 @@ import { containerTimeText } from './containerTexts';
 // No 3D here: the page draws the crates itself.
 vi.mock('@/scenery/stages/ContainerRoom3d', () => ({ ContainerRoom3d: { create: async () => null } }));
 
+const toasts: string[] = [];
+vi.mock('@/hud/race/Notices', () => ({
+  showToast: (_: object, content: Markup) => toasts.push(String(content).replace(/<[^>]*>/g, '')),
+}));
+
+const panelOf = (account: AccountClient) => new ContainersPanel({ account, audio: {}, renderer: {} } as Game);
+
 let server: TestServer;
 let account: AccountClient;
 let panel: ContainersPanel;
-let toasts: string[];
 
 const signUp = (name: string) => register(account, name, TEST_PASSWORD, true);
 const find = <E extends HTMLElement = HTMLElement>(selector: string) => document.querySelector<E>(selector);
@@ -41,9 +49,8 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', server.fetch);
   account = new AccountClient();
   await signUp('Ana');
-  toasts = [];
-  const toast = (content: unknown) => toasts.push(String(content).replace(/<[^>]*>/g, ''));
-  panel = new ContainersPanel({ account, audio: () => null, toast });
+  toasts.length = 0;
+  panel = panelOf(account);
 });
 
 test.each([
@@ -135,7 +142,7 @@ test('a prize that comes after the player has left is told in passing', async ()
 
 test('a guest is led to the account, and the server is not asked', () => {
   localStorage.clear();
-  const guest = new ContainersPanel({ ...panel.host, account: new AccountClient() });
+  const guest = panelOf(new AccountClient());
   const fetch = vi.spyOn(globalThis, 'fetch');
   const [scene, body] = document.querySelectorAll<HTMLElement>('.cx-room > div');
   mountContainers(guest, body, scene);

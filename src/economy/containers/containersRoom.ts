@@ -22,7 +22,7 @@ export function mountContainers(panel: ContainersPanel, body: HTMLElement, scene
   listen(panel, body);
   followPlayer(panel);
   if (panel.list.length === 0) {
-    panel.list = panel.host.account.user?.containers ?? [];
+    panel.list = panel.game.account.user?.containers ?? [];
     panel.stamp = Date.now();
   }
   renderContainers(panel);
@@ -113,7 +113,7 @@ async function loadHall(panel: ContainersPanel, scene: HTMLElement): Promise<voi
   const module = (await download()) ?? (await sleep(RETRY_MS).then(download));
   if (isStale()) return;
   const { reduceMotion: calm, photo } = a11yState;
-  const options = { quality: panel.host.gfx?.() ?? 'medium', calm, photo } as const;
+  const options = { quality: panel.game.renderer.quality, calm, photo } as const;
   const room = (await module?.ContainerRoom3d.create(scene, options)) ?? null;
   if (isStale()) {
     room?.dispose();

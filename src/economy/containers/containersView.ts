@@ -25,8 +25,8 @@ export const PANEL_PARTS = html`<div class="cx-top"></div>
 /** @param msg stays over the list, such as why an act was refused */
 export async function refreshContainers(panel: ContainersPanel, msg = ''): Promise<void> {
   if (followPlayer(panel)) renderContainers(panel);
-  if (!panel.host.account.hasSession) return;
-  const reply = await containersState(panel.host.account);
+  if (!panel.game.account.hasSession) return;
+  const reply = await containersState(panel.game.account);
   if (!panel.el || !stillPlays(panel)) return;
   if (!reply.ok) panel.msg = msg || reply.error || tr('cx.errNet');
   else if (reply.on) {
@@ -93,8 +93,8 @@ function baysLabel(list: readonly ContainerRecord[]): string {
 }
 
 /** Nobody tells a guest when containers drop, or what they hold. */
-function footHtml({ fixed, host, sheet }: ContainersPanel, passCount: number): Markup {
-  if (!host.account.hasSession) {
+function footHtml({ fixed, game, sheet }: ContainersPanel, passCount: number): Markup {
+  if (!game.account.hasSession) {
     return html`<button type="button" class="primary" id="cx-sign-in">${tr('cx.signIn')}</button>`;
   }
   const pass = html`<button type="button" class="btn" id="cx-passe" data-act="passe" aria-haspopup="dialog">${cxIconSvg('caixote')}<span>${tr('cx.passL')}${tr('cx.pass')} <b>${passCount}</b></span></button>`;

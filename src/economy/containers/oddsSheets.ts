@@ -35,9 +35,9 @@ function passHtml(panel: ContainersPanel, containers: readonly ContainerRecord[]
 /** The schedule that is the same for everybody, or the odds of every draw. */
 export function chancesHtml(panel: ContainersPanel): Markup {
   if (!panel.fixed) return chancesHtmlOld(panel);
-  const { host, info } = panel;
+  const { game, info } = panel;
   if (!info) return html`<p class="cx-note">${tr('cx.loading')}</p>`;
-  const items = trunkList(host.account.user) ? tr('cx.itemsTrunk') : tr('cx.itemsAll');
+  const items = trunkList(game.account.user) ? tr('cx.itemsTrunk') : tr('cx.itemsAll');
   const tierHtml = (tier: ContainerTierInfo) => {
     const { minutes, hours, when = '' } = tier;
     const time = minutes < 60 ? `${minutes} min` : `${fmtNumber(hours)} h`;

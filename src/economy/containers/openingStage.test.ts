@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { AccountClient } from '@/account/AccountClient';
+import type { Game } from '@/core/Game';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { ContainersPanel, type ContainersRoom } from './ContainersPanel';
 import type { ContainerOpenResult } from './containerRecords';
@@ -26,8 +26,7 @@ beforeEach(() => {
   setA11y('motion', 'off');
   document.body.innerHTML =
     '<p id="spoken"></p><div class="cx-room"><div class="cx-room-ui"><div id="body"></div></div></div>';
-  const account = { user: null } as AccountClient;
-  panel = new ContainersPanel({ account, audio: () => null, toast: () => {} });
+  panel = new ContainersPanel({ account: { user: null }, audio: {} } as Game);
   panel.el = find('#body');
 });
 

@@ -7,13 +7,14 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
 import { rarityLabel, rarityLine } from '@/economy/reveal/rarities';
 import { revealQuick } from '@/economy/reveal/revealKit';
+import { revealAudioOf } from '@/economy/reveal/revealVoices';
 import { cardHtml, cardSide, followSide, itemHtml, showCard, skipHtml } from '@/scenery/stages/prize/revealOverlay';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ContainersPanel, RoomPrize } from './ContainersPanel';
 import { cxIconSvg, cxItemIcon, cxTierColor } from './containerIcons';
-import type { ContainerOpenResult, ContainerPrizeItem } from './containerRecords';
+import { type ContainerOpenResult, type ContainerPrizeItem, isGold } from './containerRecords';
 import { cxOpenChime } from './containerSounds';
 import { refreshContainers } from './containersView';
 import './openingStage.lazy.css';
@@ -27,7 +28,7 @@ export function playOpen(panel: ContainersPanel, result: ContainerOpenResult, id
   closeStage(panel, { atOnce: true, refresh: false });
   const { reduceMotion: calm } = a11yState;
   const tier = Math.max(0, TIERS.indexOf(result.r));
-  const lengthS = calm ? CALM_S : cxOpenChime(panel.host.audio(), tier);
+  const lengthS = calm ? CALM_S : cxOpenChime(revealAudioOf(panel.game.audio), tier);
   const { room3d } = panel;
   const classes = `t${tier} ${calm ? 'calm' : ''} ${room3d ? 'gl' : ''}`;
   const name = dataText(result.name);
@@ -113,9 +114,6 @@ function prizeCard(panel: ContainersPanel, result: ContainerOpenResult, title: s
   });
 }
 
-/** The server may know kinds of prizes that this version does not. */
-const isGold = ({ kind }: ContainerPrizeItem): boolean => kind === 'gold' || kind === 'dupe';
-
 function prizeHtml({ items }: ContainerOpenResult): HtmlValue {
   return items.map((prize) => itemHtml(isGold(prize) ? goldLine(prize) : itemLine(prize)));
 }
@@ -133,7 +131,7 @@ function itemLine({ name, cat = OLD_CATEGORY, tk }: ContainerPrizeItem) {
 
 /** What the hall lets out of the container. */
 function floating({ items }: ContainerOpenResult): RoomPrize {
-  const item = items.find(({ kind }) => kind === 'item');
+  const item = items.find((prize) => !isGold(prize));
   const itemSvg = item ? cxIconSvg(item.cat ?? OLD_CATEGORY).toString() : null;
-  return { gold: items.some(({ kind }) => kind !== 'item'), itemSvg };
+  return { gold: items.some(isGold), itemSvg };
 }

@@ -11,12 +11,12 @@ import type { Game } from '@/core/Game';
 import { updateWalletChip, walletChipHtml } from '@/economy/currency';
 import { coverScene } from '@/scenery/stages/stageCover';
 import { warmStage } from '@/scenery/stages/stageHold';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { motionCalm } from '@/shell/menu/motionGates';
 import { tr } from '@/shell/text/texts';
 import { mercadoOn } from '../luckGate';
-import { revealAudioOf } from '../reveal/revealAudio';
+import { revealAudioOf } from '../reveal/revealVoices';
 import { CubeLayer } from './cubes/CubeLayer';
 import { setGalpaoOpen } from './galpaoOpen';
 import type { GalpaoOffer, GalpaoState } from './galpaoState';
@@ -70,7 +70,7 @@ export class GalpaoUi {
 
   /** All offers are open, and the same for everybody. */
   get fixed(): boolean {
-    return this.st?.info?.fixed ?? meritoOn();
+    return this.st?.info?.fixed ?? switchOn('merito');
   }
 
   get audio() {

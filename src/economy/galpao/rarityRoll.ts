@@ -1,8 +1,8 @@
 /** The roll through the rarities before a cube opens: a few quick rounds, and a slowing climb to what it holds. */
 import { sleep } from '@/base/frames';
 import { rarityColor, rarityLabel } from '../reveal/rarities';
-import type { RevealAudio } from '../reveal/revealAudio';
 import { tickSound } from '../reveal/revealSounds';
+import type { RevealAudio } from '../reveal/revealVoices';
 import { type OfferRarity, ROLL_ORDER } from './galpaoState';
 
 interface RollStep {

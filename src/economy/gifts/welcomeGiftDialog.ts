@@ -6,7 +6,7 @@ import { elById } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isTouchFirst, vibrate } from '@/shell/device';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
@@ -88,7 +88,7 @@ function dialogHtml(letter: Letter | undefined, guestGold: number): Markup {
   const rows = [
     gold > 0 && html`<li>${COIN_ICON_HTML}${line('wg.gold', gold)}</li>`,
     gems > 0 && html`<li>${GEM_ICON_HTML}${line('wg.gems', gems)}</li>`,
-    tickets > 0 && luckShown() && ticketsRow(meritoOn()),
+    tickets > 0 && luckShown() && ticketsRow(switchOn('merito')),
   ];
   return html`<div class="support wg-back" id="welcome-gift">
     <div class="dialog wg-panel" role="dialog" aria-modal="true" aria-labelledby="wg-title">

@@ -5,7 +5,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount, gemsHtml, walletAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
@@ -104,7 +104,7 @@ export function renderListing(ui: MarketUi, sheet: ListingSheet, message = ''): 
         ${ui.account.loggedIn && html`<small>${trHtml('mkt.balance', { gems: balance })}</small>`}</p>
       ${messageHtml(message, done)}
       ${actionHtml(ui, sheet, price.price)}
-      <p class="market-note msheet-safe">${tr(perfOn() ? 'mkt.safePerf' : 'mkt.safe')}</p>
+      <p class="market-note msheet-safe">${tr(switchOn('perf') ? 'mkt.safePerf' : 'mkt.safe')}</p>
     </div>`);
 }
 

@@ -6,7 +6,7 @@ import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { gemsHtml } from '@/economy/currency';
 import { PRESET_NAME_LENGTH } from '@/garage/presets/savedLooks';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { actHtml, messageHtml, reducedHtml } from './listingSheet';
@@ -99,7 +99,7 @@ export function renderQuote(ui: MarketUi, sheet: QuoteSheet, message = ''): void
         <small>${trHtml('mkt.youGetUpTo', { gems: gemsHtml(quote.payout ?? 0), pct })}</small></p>
       ${messageHtml(message)}
       ${actionHtml(ui, sheet, quote)}
-      <p class="market-note msheet-safe">${tr('mkt.sellSafe', { days, perf: perfOn() ? tr('mkt.sellSafePerf') : '' })}</p>
+      <p class="market-note msheet-safe">${tr('mkt.sellSafe', { days, perf: switchOn('perf') ? tr('mkt.sellSafePerf') : '' })}</p>
     </div>`);
 }
 

@@ -2,9 +2,9 @@
 import { expect, test, vi } from 'vitest';
 import { FakeContext } from '../../../tests/support/standIns/fakeAudio';
 import { rarityLine } from './rarities';
-import type { RevealAudio } from './revealAudio';
 import { revealCard } from './revealKit';
 import { chargeSound, lidCloseSound, lidOpenSound } from './revealSounds';
+import type { RevealAudio } from './revealVoices';
 
 test('the odds are named only when there are any', () => {
   expect([rarityLine('raro', 33.333, 'de cair'), rarityLine('épico', Number.NaN), rarityLine('novo')]).toEqual([

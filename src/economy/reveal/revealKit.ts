@@ -5,8 +5,8 @@ import { sleep } from '@/base/frames';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { RARITIES, rarityColor, rarityLevel } from './rarities';
-import type { RevealAudio } from './revealAudio';
 import { chargeSound } from './revealSounds';
+import type { RevealAudio } from './revealVoices';
 import './revealKit.lazy.css';
 
 export interface Reveal {

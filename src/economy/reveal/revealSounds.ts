@@ -5,7 +5,7 @@
 import { clamp } from '@/base/maths';
 import { filterNode, gainNode, oscillatorNode, rampBetween, SILENCE, strike } from '@/sound/graph/nodes';
 import { CHARGE_SECONDS } from './rarities';
-import type { RevealAudio } from './revealAudio';
+import type { RevealAudio } from './revealVoices';
 import { creakSweep, noiseBurst, playThrough, thumpSound, toneBlip } from './revealVoices';
 
 /** C major, from C5 to C7. */

@@ -12,7 +12,7 @@ import {
   whiteNoise,
 } from '@/sound/graph/nodes';
 import type { Sweep, Tone } from '@/sound/oneShots';
-import type { RevealAudio } from './revealAudio';
+import type { SoundEngine } from '@/sound/SoundEngine';
 
 const NOISE = { seconds: 1.2, playFromS: 0.1, seed: 7, times: 1103515245, plus: 12345, attackS: 0.006 } as const;
 const THUMP = { fromHz: 130, toHz: 48, fallS: 0.18, fadeS: 0.24, endS: 0.26 } as const;
@@ -23,6 +23,17 @@ const CREAK = { lowHz: 430, highHz: 760, pitchPoints: 14, gainPoints: 26, bandHz
 const BLIP_ATTACK_S = 0.012;
 /** A source runs on for this long after its envelope has closed. */
 const TAIL_S = 0.05;
+
+/** Where a reveal plays its sounds. */
+export interface RevealAudio {
+  ctx: BaseAudioContext;
+  out: AudioNode;
+}
+
+/** Null until the player's first gesture has woken the sound. */
+export function revealAudioOf({ graph }: SoundEngine): RevealAudio | null {
+  return graph && { ctx: graph.ctx, out: graph.buses.fx };
+}
 
 let noise: AudioBuffer | undefined;
 

@@ -5,7 +5,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { trunkList } from '@/cars/owned/ownedItems';
 import type { Game } from '@/core/Game';
 import type { PanelPart } from '@/garage/panel/panelPart';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { bubbleText } from './containersEntry';
 import './trunkButton.lazy.css';
@@ -31,7 +31,7 @@ export class TrunkButton implements PanelPart {
 
   paint(): void {
     const { account, containerWatch } = this.game;
-    setShown(this.button, portamalasOn());
+    setShown(this.button, switchOn('portamalas'));
     // The panel repaints for every step of a slider, and the record may hold hundreds of pieces.
     if (account.user !== this.user) this.readUser(account.user);
     const count = containerWatch.list.length + (this.waiting ?? 0);

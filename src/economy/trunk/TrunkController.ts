@@ -12,7 +12,7 @@ import { containersOn } from '@/economy/luckGate';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { warmStage } from '@/scenery/stages/stageHold';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { askForContainers } from './containerWatch';
 import { closePick } from './lists/carPick';
 import { type OwnedPart, ownedBodyParts } from './lists/ownedParts';
@@ -76,7 +76,7 @@ export class TrunkController {
 
   open(): void {
     const { game } = this;
-    if (this.isOpen || !portamalasOn() || game.hud.current !== 'garage') return;
+    if (this.isOpen || !switchOn('portamalas') || game.hud.current !== 'garage') return;
     if (containersOn()) warmStage('containers');
     this.phase = 'opening';
     this.root.classList.remove('shown');

@@ -5,7 +5,7 @@ import { awaitLobby } from '@/core/awaitLobby';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { isReady } from '../containers/containerRecords';
 import { containersOn } from '../luckGate';
@@ -18,7 +18,7 @@ registerTexts({
   'cx.menu.aria': 'Containers: {ready}',
 });
 
-const isOffered = () => portamalasOn() && containersOn();
+const isOffered = () => switchOn('portamalas') && containersOn();
 /** "9+" keeps a small bubble small. */
 export const bubbleText = (count: number) => (count > 9 ? '9+' : String(count));
 

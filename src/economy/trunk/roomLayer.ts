@@ -3,11 +3,10 @@ import { dropDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn, within } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
 import { initRewarded } from '@/economy/ads/rewardedAds';
 import { ContainersPanel } from '@/economy/containers/ContainersPanel';
 import { escapeContainers, mountContainers, unmountContainers } from '@/economy/containers/containersRoom';
-import { revealAudioOf } from '@/economy/reveal/revealAudio';
-import { showToast } from '@/hud/race/Notices';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -35,7 +34,7 @@ export function openRoom(trunk: TrunkController): void {
   const back = room.querySelector<HTMLElement>('#cx-room-close');
   trunk.room = room;
   trunk.roomAt = performance.now();
-  trunk.containers ??= createPanel(trunk);
+  trunk.containers ??= createPanel(trunk.game);
   const panel = trunk.containers;
   /** One press of "back" closes one thing. */
   const leave = () => escapeContainers(panel) || closeRoom(trunk);
@@ -48,15 +47,9 @@ export function openRoom(trunk: TrunkController): void {
   requestAnimationFrame(() => room.classList.add('go'));
 }
 
-function createPanel(trunk: TrunkController): ContainersPanel {
-  const { game } = trunk;
+function createPanel(game: Game): ContainersPanel {
   initRewarded({ web: game.ads, account: game.account });
-  return new ContainersPanel({
-    account: game.account,
-    audio: () => revealAudioOf(game.audio),
-    toast: (message) => showToast(game.hud, message),
-    gfx: () => game.renderer.quality,
-  });
+  return new ContainersPanel(game);
 }
 
 /** @param immediate the whole trunk is being left, and the way back does not matter */

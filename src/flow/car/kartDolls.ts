@@ -2,13 +2,13 @@
 import { setKartDolls } from '@/cars/build/carriola/KartDriver';
 import type { Game } from '@/core/Game';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { currentAvatar } from '@/social/avatar/AvatarStore';
 import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 
 export function bindKartDolls({ avatar, renderer }: Game): void {
   setKartDolls(async (owner, steering) => {
-    if (!passageirosOn()) return null;
+    if (!switchOn('passageiros')) return null;
     const { makeCarriolaDoll } = await import('@/cockpit/passengers/carriolaDoll');
     const chosen = owner === 'self' ? currentAvatar(avatar) : sanitizeAvatar(owner.av);
     const { avatarVersion } = avatar;

@@ -10,7 +10,7 @@ import { showToast } from '@/hud/race/Notices';
 import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
 import { rearmInput, suspendInput } from '@/player/input/InputHub';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { suspendSound } from '@/sound/soundCore';
 
@@ -31,7 +31,7 @@ export function pause(game: Game): void {
     showToast(game.hud, trHtml('race.noPause'));
     return;
   }
-  showAutoContinueToggle(game.online.mode === 'free' && frOn('telaBateu'));
+  showAutoContinueToggle(game.online.mode === 'free' && switchOn('telaBateu'));
   game.run.pausedFrom = game.state;
   changeState(game, 'paused');
   suspendInput(game.input);

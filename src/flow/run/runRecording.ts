@@ -9,7 +9,7 @@ import { SkillRecorder } from '@/player/recorders/SkillRecorder';
 import { type StyleMetricsHost, StyleRecorder, type StyleRun, shrinkStyle } from '@/player/recorders/StyleRecorder';
 import { bumpStyleSamples, styleMetricsOn, styleSampleDay, styleUploadMaxBytes } from '@/player/recorders/styleMetrics';
 import { styleRecordingOn } from '@/player/recorders/styleSetting';
-import { botsHumanosOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { laneX } from '@/track/tuning';
 import type { NearMiss } from '@/traffic/looks/trafficTypes';
 import { syncCarInfo } from '@/traffic/schedule/trafficYields';
@@ -73,7 +73,7 @@ export function recordYield(game: Game, { id, dir }: { id: number; dir: number }
 
 function startStyle(game: Game): void {
   const { recording, run, player, account } = game;
-  if (!botsHumanosOn() && !styleMetricsOn()) return;
+  if (!switchOn('botsHumanos') && !styleMetricsOn()) return;
   recording.styleChecked = true;
   const mode = skillMode(game);
   if (!mode || !account.user || !styleRecordingOn()) return;
@@ -83,7 +83,7 @@ function startStyle(game: Game): void {
 }
 
 function botsWant(mode: RecordingMode): boolean {
-  return botsHumanosOn() && TRACED_MODES.includes(mode);
+  return switchOn('botsHumanos') && TRACED_MODES.includes(mode);
 }
 
 function metricsHost(game: Game): StyleMetricsHost {

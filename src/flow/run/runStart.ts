@@ -58,7 +58,7 @@ import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
-import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { requestViewportFix } from '@/shell/page/viewportFix';
 import { trHtml } from '@/shell/text/texts';
 import { countFunnelRace, funnel, funnelTrainingOnce } from '@/site/funnelSteps';
@@ -197,7 +197,7 @@ function leaveLobby(game: Game): void {
 function setUpCar(game: Game): void {
   const { player, run, online } = game;
   const alone = isAlone(game);
-  run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? perfOn();
+  run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? switchOn('perf');
   player.rules.dualNitro = online.mode === 'racha';
   const levels = run.perfRun ? raceLevelsOf(game.account, game.look.model) : STOCK_PERF;
   const isDriftHeat = online.match?.qn?.drift === true && !online.watchOnly;
@@ -220,7 +220,7 @@ function setUpTraffic(game: Game, seed: number | null): void {
   const { traffic, rivals, treino, online, careerRun } = game;
   const solo = seed === null;
   rivals.enabled = solo && !careerRun.crStart;
-  traffic.slowTrucks = online.match ? online.match.tk === 1 : solo && tkOn();
+  traffic.slowTrucks = online.match ? online.match.tk === 1 : solo && switchOn('tk');
   traffic.sync.noScript = online.emptyRoad;
   traffic.densityScale = traffic.truckScale = 1;
   if (solo) populate(traffic, 0);

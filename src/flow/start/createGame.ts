@@ -50,7 +50,7 @@ import { showToast } from '@/hud/race/Notices';
 import { Event500 } from '@/live/event500/runTicks';
 import { StreamerMode } from '@/live/stream/StreamerMode';
 import { HalloweenDraft } from '@/live/wither/halloweenDraft';
-import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
+import { MenuIdle } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
 import { SiegeBackdrop } from '@/lobby/scenes/SiegeBackdrop';
@@ -160,7 +160,7 @@ function createFeatures(game: Game): Features {
     careerRun: new CareerRun(),
     cine: new CineState(),
     siege: new SiegeBackdrop(),
-    menuIdle: new MenuIdle(menuIdleHost(game)),
+    menuIdle: new MenuIdle(game),
     ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
     tips: new Tips(game),
     install: new InstallPrompt(),

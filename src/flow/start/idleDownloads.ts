@@ -10,8 +10,7 @@ import { spinPanel } from '@/lobby/home/spinEntry';
 import { completeShown } from '@/player/model/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { makeWhenIdle, queueIdleTask } from '@/shell/idleTasks';
-import { carreiraOn, perso2On } from '@/shell/launch/featureSwitches';
-import { passageirosOn, perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { gameCarSource } from '@/shop/showcase/gameCar';
 
 /** Counted from the menu's first moment, soonest first. */
@@ -45,13 +44,13 @@ export function warmLookModules(game: Game): void {
     if (game.state === 'menu') completeShown(game.player);
   };
   queueIdleTask(AFTER_MS.look, loadUniqueParts, 'metered');
-  queueIdleTask(AFTER_MS.look, () => perso2On() && livery.load(), 'metered');
+  queueIdleTask(AFTER_MS.look, () => switchOn('perso2') && livery.load(), 'metered');
   // The server's switches may have come while the car was being built.
   queueIdleTask(AFTER_MS.look, completeCar);
   whenUniquePartsLoaded(completeCar);
   livery.whenLoaded(() => {
     completeCar();
-    if (livery.module && perso2On()) void prepareInMenu(game, livery.module.liverySamples());
+    if (livery.module && switchOn('perso2')) void prepareInMenu(game, livery.module.liverySamples());
   });
 }
 
@@ -64,7 +63,7 @@ export function warmStarter(game: Game): void {
 export function warmGarage(): void {
   queueIdleTask(AFTER_MS.garage, () => import('@/garage/panel/GaragePanel'), 'metered');
   queueIdleTask(AFTER_MS.garage, () => import('@/garage/presets/PresetsUi'));
-  queueIdleTask(AFTER_MS.tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
+  queueIdleTask(AFTER_MS.tuning, () => switchOn('perf') && import('@/garage/performance/PerformanceUi'), 'metered');
 }
 
 /** The profile is a press away on every name. What is new in the chat and the mailbox, and the message board, show themselves. */
@@ -106,13 +105,13 @@ export function warmPass({ screens }: Game): void {
 
 export function warmOnline({ screens }: Game): void {
   queueIdleTask(AFTER_MS.online, () => screens.online.preload(), 'metered');
-  queueIdleTask(AFTER_MS.online, () => passageirosOn() && seatCounter.load(), 'metered');
+  queueIdleTask(AFTER_MS.online, () => switchOn('passageiros') && seatCounter.load(), 'metered');
   queueIdleTask(AFTER_MS.ranked, () => screens.ranked.preload(), 'metered');
 }
 
 /** Its card then stands among the modes at once. */
 export function warmCareer({ screens }: Game): void {
-  queueIdleTask(AFTER_MS.careerCard, () => carreiraOn() && screens.careerCard.preload(), 'metered');
+  queueIdleTask(AFTER_MS.careerCard, () => switchOn('carreira') && screens.careerCard.preload(), 'metered');
 }
 
 /** The roadmap brings a card into the lobby, and the pause screen's button for a bug. */

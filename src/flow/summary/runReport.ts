@@ -21,7 +21,7 @@ import { showToast } from '@/hud/race/Notices';
 import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { tellEventMissions } from '../limitedEvents';
@@ -114,7 +114,7 @@ function toastRewards(game: Game, rewards: RunRewards, gold: number, inView: () 
   if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
   for (const name of ready) toast(trHtml('race.end.mission', { name }));
   tellEventMissions(game, evReady);
-  if (freeSpin && luckShown()) toast(trHtml(meritoOn() ? 'race.end.cone' : 'race.end.spin'));
+  if (freeSpin && luckShown()) toast(trHtml(switchOn('merito') ? 'race.end.cone' : 'race.end.spin'));
   if (milestone) {
     toast(trHtml('race.end.milestone', { runs: fmtInt(milestone.runs), gems: gemsHtml(milestone.gems) }));
   }

@@ -16,7 +16,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { bindingsOf } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { setLook as wearLook } from '@/player/model/carModelSlot';
-import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDec1 } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -109,18 +109,21 @@ export class GapcamOption implements PanelOption {
     this.paintSkins(view);
     const [key] = bindingsOf('gapcam');
     setText(within(root, '.gc-how'), tr('gar.gc.how', { key: keyName(key ?? USUAL_KEY) }));
-    setOptionValue(root, isOn ? sizeText(config) : has || perso2On() ? tr('p2.fx.off') : `${gemsFor(ITEM)} 💎`);
+    setOptionValue(root, isOn ? sizeText(config) : has || switchOn('perso2') ? tr('p2.fx.off') : `${gemsFor(ITEM)} 💎`);
   }
 
   private paintSkins({ look, owned }: GarageView): void {
     const { root } = this;
-    setShown(within(root, '.gc-style'), perso2TemasOn() || GAPCAM_THEMES.some(({ item }) => owned.includes(item)));
+    setShown(
+      within(root, '.gc-style'),
+      switchOn('perso2Temas') || GAPCAM_THEMES.some(({ item }) => owned.includes(item)),
+    );
     markPicked(root, 'skin', gapcamTheme(look.gt)?.code ?? '');
     const [, ...skins] = pickButtons(root, 'skin');
     for (const [index, button] of skins.entries()) {
       const isLocked = !owned.includes(GAPCAM_THEMES[index].item);
       button.classList.toggle('locked', isLocked);
-      setShown(button, !isLocked || perso2TemasOn());
+      setShown(button, !isLocked || switchOn('perso2Temas'));
     }
   }
 

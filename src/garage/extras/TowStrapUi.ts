@@ -14,7 +14,7 @@ import {
   towOwned,
 } from '@/cars/look/accessoryCodes';
 import { p2ItemShown } from '@/cars/owned/itemRelease';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
@@ -70,7 +70,7 @@ export class TowStrapUi implements PanelOption {
     const hasAny = ownedTowColors(owned).length > 0;
     const on = towOwned(look.ts, owned) || look.ts !== this.panel.game.look.ts;
     const { where, side, color } = this.working(view);
-    setShown(root, hasAny || perso2On());
+    setShown(root, hasAny || switchOn('perso2'));
     setShown(within(root, '.ts-on'), hasAny);
     setShown(within(root, '.ts-buy'), !hasAny);
     markLocked(root, !hasAny);

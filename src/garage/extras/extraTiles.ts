@@ -5,7 +5,7 @@ import { SecondPress } from '@/base/SecondPress';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { hasGapcam, hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
 import { ownsAnyStripe } from '@/cars/look/stripes';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { lineIcon } from '@/shell/look/icon';
 import { type TextEnd, tr } from '@/shell/text/texts';
 import { mountDecalEntry } from '../editors/stickers/decalEntry';
@@ -83,10 +83,10 @@ export function mountExtras(pane: HTMLElement, panel: GaragePanel): PanelPart {
   return {
     paint(view) {
       // Before the newer extras are released, the few others are a plain list.
-      pane.classList.toggle('is-list', !perso2On());
+      pane.classList.toggle('is-list', !switchOn('perso2'));
       strip.paint(view);
     },
-    focus: (view) => (perso2On() ? strip.focus(view) : 'tint'),
+    focus: (view) => (switchOn('perso2') ? strip.focus(view) : 'tint'),
     close: () => strip.close(),
   };
 }

@@ -6,7 +6,6 @@ import { rightsOf } from '@/cars/owned/pageLooks';
 import { BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
 import {
   basicClaimed,
-  basicPartsOn,
   basicTrialExpired,
   keptBasicParts,
   markBasicClaimed,
@@ -17,6 +16,7 @@ import { PART_DEFAULTS, partAllowed } from '@/cars/parts/partSlots';
 import type { Game } from '@/core/Game';
 import { fmtAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { BASIC_PART_GOLD } from '@/shop/knownPrices';
 import { priceOf } from '@/shop/prices';
@@ -31,7 +31,7 @@ registerTexts({
 export function syncBasicParts(game: Game): void {
   const { user, playerKey } = game.account;
   setBasicPartsAccount(playerKey, user?.basicTrial);
-  if (!user || !basicPartsOn()) return;
+  if (!user || !switchOn('pecasBasicas')) return;
   if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, playerKey);
   endBasicTrial(game);
 }
@@ -39,7 +39,7 @@ export function syncBasicParts(game: Game): void {
 /** An open garage is left first. */
 export function endBasicTrial(game: Game): void {
   const { user } = game.account;
-  const isOver = user && basicPartsOn() && basicTrialExpired();
+  const isOver = user && switchOn('pecasBasicas') && basicTrialExpired();
   if (isOver && game.state === 'menu' && !game.garage.garageOpen) takeOffTrialParts(game, user);
 }
 

@@ -1,9 +1,9 @@
 /** Paying gems for a car that would come by itself with a later account level. */
 import { progUnlock } from '@/account/api/carPerformance';
 import type { Game } from '@/core/Game';
-import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { openGemShop } from '@/shop/shopEntrance';
 
@@ -23,7 +23,8 @@ export async function onProgUnlock(game: Game, model: string): Promise<void> {
 
 /** An app store's build sells none here, and says how they are earned. */
 async function offerGems(game: Game, error: string): Promise<void> {
-  if (isStoreBuild()) showToast(game.hud, trHtml(semDiamanteGratisOn() ? 'gar.prog.shortSdg' : 'gar.prog.short'));
+  if (isStoreBuild())
+    showToast(game.hud, trHtml(switchOn('semDiamanteGratis') ? 'gar.prog.shortSdg' : 'gar.prog.short'));
   else {
     showToast(game.hud, trHtml('gar.prog.toShop', { error }));
     await openGemShop(game);

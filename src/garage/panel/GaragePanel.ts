@@ -13,7 +13,6 @@ import { overlayOpen } from '@/core/gameQueries';
 import { addScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { uncoverPicture } from '@/render/GameRenderer';
-import { onPerso2Change } from '@/shell/launch/featureSwitches';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { closeGarage } from '../garageEntry';
@@ -66,7 +65,6 @@ export class GaragePanel {
     const sizes = new ResizeObserver(() => this.reportCover());
     for (const element of [this.sheet, game.canvas]) sizes.observe(element);
     onLangChange(() => this.drawTabs());
-    onPerso2Change(() => refreshGarage(game));
     onLaunchFlags(() => refreshGarage(game));
   }
 

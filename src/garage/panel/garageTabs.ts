@@ -1,11 +1,10 @@
 /** Everything that the garage's panel holds. A new tab is a row of the first table, anything else a row of the second. */
 import type { Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { InteriorTab } from '@/cockpit/interior/InteriorTab';
 import type { Game } from '@/core/Game';
 import { TrunkButton } from '@/economy/trunk/TrunkButton';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon, lineIcon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { stripesRefresher } from '../editors/stripes/stripeSync';
@@ -47,14 +46,14 @@ export const GARAGE_TABS: readonly GarageTab[] = [
     id: 'perf',
     icon: icon('bolt'),
     label: () => tr('gar.tab.perf'),
-    shown: perfOn,
+    shown: () => switchOn('perf'),
     mount: async (pane, { game }) => new (await import('../performance/PerformanceUi')).PerformanceUi(pane, game),
   },
   {
     id: 'som',
     icon: icon('sound'),
     label: () => tr('gar.som.tab'),
-    shown: escapeKitsOn,
+    shown: () => switchOn('escape2'),
     mount: async (pane, panel) => new (await import('../sound/SomPanel')).SomPanel(pane, panel),
   },
   {

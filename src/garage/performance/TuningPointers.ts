@@ -7,7 +7,7 @@ import { screenBox } from '@/base/dom/screenBox';
 import { clamp } from '@/base/maths';
 import { type CarPerf, isStockPerf, PERF_MAX, perfLevelSum } from '@/cars/upgrades/carPerf';
 import { INDUCTION_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -55,12 +55,12 @@ export class TuningPointers implements PanelPart {
   paint({ look: { model } }: GarageView): void {
     const { account } = this.panel.game;
     const levels = levelsOf(account, model);
-    setShown(this.line, perfOn());
+    setShown(this.line, switchOn('perf'));
     setText(this.line, perfLineText(levels));
     this.line.classList.toggle('is-stock', isStockPerf(levels));
     paintPerfNudge(account, model);
     const tab = this.tab();
-    if (perfOn() && !account.perfOff && !perfHintSeen() && !tab.matches('.active')) this.showHint(tab);
+    if (switchOn('perf') && !account.perfOff && !perfHintSeen() && !tab.matches('.active')) this.showHint(tab);
   }
 
   close(): void {

@@ -6,7 +6,7 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { readText, writeText } from '@/base/storage';
 import { PERF_PARTS } from '@/cars/upgrades/carPerf';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({ 'gar.pf.nudge': 'Dá para melhorar o carro' });
@@ -34,7 +34,7 @@ export function markPerfSeen(): void {
 }
 
 function canAffordPerfUp(account: AccountClient, model: string): boolean {
-  if (!account.user || !perfOn() || account.perfOff || !canTune(account, model)) return false;
+  if (!account.user || !switchOn('perf') || account.perfOff || !canTune(account, model)) return false;
   const { gold } = account.user;
   const levels = levelsOf(account, model);
   const { gems, goldRatio } = perfTableOf(account);

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { clampLook } from '@/cars/owned/clampLook';
-import { lookSwitches, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { lookFrom, rightsOf } from '@/cars/owned/pageLooks';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { shopPlacements } from '@/shop/catalogue/placements';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { itemsOfLook } from '../../../server/economy/market/lookItems';
@@ -14,7 +15,7 @@ const isWorn = (entry: ShopEntry) =>
   shopPlacements(entry).some(({ cat }) => cat === 'visual' || cat === 'carros') && !/^(nitro|ui):/.test(entry.id);
 
 test('whatever the shop sells shows on the car, and is worn and traded only by who has bought it', async () => {
-  setEscapeKitsFlag(true);
+  takeLaunchSwitches({ escape2: true });
   const { catalog } = await new TestServer().guest.ok('GET /api/shop');
   for (const { id, kind, includes = [] } of catalog.filter(isWorn)) {
     const owned = kind === 'pack' ? includes : [id];

@@ -24,9 +24,9 @@ import { decalKitDefault, writeDecals } from '@/cars/look/decals';
 import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { KIT_SLOT, type SoundKit, setSoundKitSlot, soundKitByItem, turboLevelOf } from '@/cars/look/soundKits';
 import { BANNER, STRIPE_PARTS, STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { partItemLooks } from '@/cars/parts/partSlots';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { poseFor } from '../panel/choices/choiceInput';
 
@@ -164,7 +164,7 @@ function bodyParts({ item, look }: Subject): Variant[] {
 }
 
 export function soundKitOnSale(item: string): SoundKit | null {
-  return escapeKitsOn() ? soundKitByItem(item) : null;
+  return switchOn('escape2') ? soundKitByItem(item) : null;
 }
 
 /** Never empty: an item that no car can show leaves the look as it is. */

@@ -3,7 +3,7 @@ import { markActive, onClickIn } from '@/base/dom/elements';
 import { redraw } from '@/base/dom/redraw';
 import { KIT_SLOT, setSoundKitColor, soundKitByItem } from '@/cars/look/soundKits';
 import { engineKitOf, engineKitOwned } from '@/cars/upgrades/engineKit';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { poseFor } from '../panel/choices/choiceInput';
@@ -33,8 +33,8 @@ export class SomPanel implements PanelPart {
   paint({ owned }: GarageView): void {
     const { look } = this.panel.game;
     const kit = engineKitOwned() ? engineKitOf(look) : null;
-    this.root.classList.toggle('e2-grade', perso2On());
-    redraw(this.root, somMarkup({ sx: look.sx, sxc: look.sxc, owned, kit }, perso2On()));
+    this.root.classList.toggle('e2-grade', switchOn('perso2'));
+    redraw(this.root, somMarkup({ sx: look.sx, sxc: look.sxc, owned, kit }, switchOn('perso2')));
     this.showSection();
   }
 

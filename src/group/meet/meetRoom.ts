@@ -3,7 +3,7 @@ import type { Game } from '@/core/Game';
 import { qnSend } from '@/online/relay/roomLinks';
 import { qnRouteSpec } from '@/road/route/meetRoads';
 import { isIosApp } from '@/shell/appShell';
-import { quintaIosOn, quintaOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { trialOfRoom } from './meetPlaces';
 import type { MeetRoom } from './meetRecords';
 import { disposeVenues, syncPit } from './meetVenues';
@@ -11,7 +11,7 @@ import type { QuintaGlue } from './QuintaGlue';
 import type { MeetMsg } from './readMeet';
 
 /** Whether this player can see the meet at all. */
-export const qnEntryShown = (): boolean => (isIosApp() ? quintaIosOn() : quintaOn());
+export const qnEntryShown = (): boolean => (isIosApp() ? switchOn('quintaIos') : switchOn('quinta'));
 
 export function openMeet({ screens }: Game): void {
   if (qnEntryShown()) screens.meet.ui.open();

@@ -11,7 +11,7 @@ import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/on
 import { backToRoom } from '@/online/queue/roomEntry';
 import { ROOM_SIZE } from '@/online/relay/hello';
 import { PLACE_KEPT_MS, PRIVATE_ROOM } from '@/online/roomRules';
-import { passageirosOn, squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { unlockSound } from '@/sound/soundCore';
@@ -82,7 +82,7 @@ export function setOutAgain(game: Game): boolean {
 /** Empty for whoever takes their own car. A guest has no friends in it. */
 function leaderToRideWith({ party }: Game): string | undefined {
   const leader = party.state?.members.find(({ lead }) => lead);
-  return leader && !leader.guest && passageirosOn() && caronaPref() ? leader.name : undefined;
+  return leader && !leader.guest && switchOn('passageiros') && caronaPref() ? leader.name : undefined;
 }
 
 const groupOf = ({ key, n }: PartyGo) => ({ key, n });
@@ -130,6 +130,12 @@ export function leaveSearch(game: Game): void {
   openGroup(game);
 }
 
+/** From the party's lobby, where the search may be folded away. */
+export function cancelSquadSearch(game: Game): void {
+  if (game.queue.queueMin) cancelMinQueue(game);
+  else leaveSearch(game);
+}
+
 /** From the online screen, unless it has a match or is looking for one. The lobby of a private race stays beneath. */
 export function visitParty(game: Game): void {
   const taken = engagement(game);
@@ -140,7 +146,7 @@ export function visitParty(game: Game): void {
 /** After a match, the party's own screen shows who has come back. With the squad's lobby on, that one does. */
 export function regroup(game: Game): void {
   const { party, mp, screens } = game;
-  if (squadOn() || !party.inParty) return;
+  if (switchOn('squad') || !party.inParty) return;
   setTimeout(() => {
     if (party.inParty && isInLobby(game) && !mp.searching) screens.party.ui.open();
   }, REGROUP_AFTER_MS);
@@ -158,10 +164,17 @@ export function raceAgain(game: Game): void {
   if (prace) backToRoom(game);
   else if (mp.qn) inMenu(() => showMeet(game));
   else if (tn) inMenu(() => screens.tournaments.ui.open());
-  else if (squadOn() && isWithOthers) squadAgain(game);
+  else if (switchOn('squad') && isWithOthers) squadAgain(game);
   else if (rk && !isWithOthers) duelAgain(game, rk.T);
   else if (party.inParty) inMenu(() => openGroup(game));
   else again(game);
+}
+
+/** From the results to the menu, or to the meet or the tournament that the race was part of. */
+export function leaveResults(game: Game): void {
+  game.commands.toMenu();
+  showMeet(game);
+  if (game.mp.tn) void game.screens.tournaments.ui.show();
 }
 
 /** The queue has no room for so many. */

@@ -5,7 +5,7 @@ import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { caronaPref } from '@/cockpit/crew/caronaPref';
 import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
-import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { leadsToProfile } from '@/social/profile/profileLinks';
@@ -179,7 +179,7 @@ export function planHtml({ state, plan }: PartyView): Markup {
   if (!state) return html`<h3>${tr('soc.party.introTitle')}</h3><p>${trHtml('soc.party.introText')}</p>`;
   if (!isLeading(state)) {
     const leader = state.members.find(({ lead }) => lead)?.name ?? tr('soc.party.theLeader');
-    return html`<p>${trHtml('soc.party.waitLeader', { nome: html`<b translate="no">${leader}</b>` })}</p>${passageirosOn() && rideHtml()}`;
+    return html`<p>${trHtml('soc.party.waitLeader', { nome: html`<b translate="no">${leader}</b>` })}</p>${switchOn('passageiros') && rideHtml()}`;
   }
   const { dest, race } = plan;
   const online = onlineIn(state).length;

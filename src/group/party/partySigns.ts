@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { squadSizeWord } from '../squad/squadModes';
 
@@ -16,7 +16,7 @@ registerTexts({
 /** On every button that leads to the party. */
 export function paintPartyCount({ state, online }: Game['party']): void {
   const players = online.length;
-  const size = squadOn() ? squadSizeWord(players).toUpperCase() : `${players}/${state?.max}`;
+  const size = switchOn('squad') ? squadSizeWord(players).toUpperCase() : `${players}/${state?.max}`;
   for (const count of document.querySelectorAll('.party-count')) {
     setShown(count, players > 1);
     setText(count, players > 1 ? size : '');

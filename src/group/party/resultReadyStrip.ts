@@ -4,7 +4,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { wasRanked } from '../squad/squadAgain';
 import type { PartyClient } from './link/PartyClient';
@@ -23,7 +23,7 @@ export function paintResultReady(game: Game): void {
   const { party, online, screens } = game;
   if (!screens.results.ready) return;
   const strip = elById('mpr-squad');
-  const isGroup = squadOn() && party.online.length > 1 && !online.lastMatch?.prace;
+  const isGroup = switchOn('squad') && party.online.length > 1 && !online.lastMatch?.prace;
   const isShown = isGroup && !isDriving(game) && isLaidOut(elById('mpr-again'));
   setShown(strip, isShown);
   if (isShown) redraw(strip, stripHtml(party, wasRanked(online.lastMatch)));

@@ -6,6 +6,7 @@ import { TestClient } from '../../../server/testing/TestRelay';
 import { TEST_TIME, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsOf } from '../../../tests/support/game/pageWords';
+import { raceAgain } from '../party/partyLaunch';
 import { openRankedHub } from './rankedEntry';
 
 const A_RUN = {
@@ -131,7 +132,7 @@ test('the start waits for a rival who still loads, and the win brings its points
 
   const lobbyOffersDuo = () => isUnhidden(elById('duo-banner'));
   expect(lobbyOffersDuo()).toBe(false);
-  game().queue.slots.onAgain();
+  raceAgain(game());
   expect(lobbyOffersDuo()).toBe(true);
   await drive.until(({ mp }) => mp.searching);
   expect(isLaidOut(elById('rk-search'))).toBe(true);

@@ -2,7 +2,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { showScreen } from '@/hud/Hud';
-import { closeMp } from '@/online/queue/queueEntry';
+import { closeMp, enterRace } from '@/online/queue/queueEntry';
 import { PartyService } from '../../../server/group/party/PartyService';
 import { logRun } from '../../../server/runs/runLog';
 import { TestMember } from '../../../server/testing/TestMember';
@@ -213,7 +213,7 @@ test('over the results the friends say that they are ready, and "again" leads ba
   await press('mpr-squad-ready');
   await drive.until(() => party.me?.ready && !party.me.busy);
   expect(game().state).toBe('menu');
-  game().queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd' });
+  enterRace(game(), 'finish', { act: 'create', pw: 'abcd' });
   await drive.until(({ mp }) => mp.proom && !party.me?.ready);
   friend.send({ t: 'start', mode: 'free', only: 'ready' });
   await drive.advance(1);

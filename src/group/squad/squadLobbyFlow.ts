@@ -9,7 +9,7 @@ import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
 import { closeMp } from '@/online/queue/queueEntry';
 import { giveUpWatching, releasePlayer } from '@/online/queue/releasePlayer';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { identifyParty } from '../party/link/partyIdentity';
 import { joinByCard, joinParty, resumeParty, send } from '../party/link/partyLink';
@@ -25,7 +25,7 @@ registerTexts({
 /** To the party: into the squad's lobby, or onto the party's own screen while the server has that switched off. */
 export function openGroup(game: Game): void {
   const { party, screens } = game;
-  if (!squadOn()) {
+  if (!switchOn('squad')) {
     screens.party.ui.open();
     return;
   }
@@ -40,7 +40,7 @@ export function joinGroup(game: Game, code: string): void {
   giveUpWatching(game);
   const { party, screens, state, online, hud } = game;
   if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
-  else if (!squadOn()) screens.party.ui.join(code);
+  else if (!switchOn('squad')) screens.party.ui.join(code);
   else {
     if (code !== party.code) {
       identifyParty(game);
@@ -60,7 +60,7 @@ export function joinConvoy(game: Game, cardId: string): void {
     identifyParty(game);
     joinByCard(party, cardId);
     tellOfParty(game, tr('soc.cb.joining'));
-    if (squadOn()) setSquadOpen(game, true);
+    if (switchOn('squad')) setSquadOpen(game, true);
     else screens.party.ui.open();
   }
 }
@@ -68,7 +68,7 @@ export function joinConvoy(game: Game, cardId: string): void {
 /** The squad's lobby opens in the menu alone, and from no match. */
 export function setSquadOpen(game: Game, open: boolean): void {
   const { siege, squad, state, online, queue, screens, tips } = game;
-  if (open === siege.squadOpen || (open && (!squadOn() || state !== 'menu' || online.match))) return;
+  if (open === siege.squadOpen || (open && (!switchOn('squad') || state !== 'menu' || online.match))) return;
   siege.squadOpen = open;
   if (open) {
     // A search, or the lobby of a private race, stays on screen above it.
@@ -107,13 +107,13 @@ function followMembers(game: Game): void {
   const { code } = party;
   const isDuo = party.state !== null && party.state.members.length > 1;
   // While the lobby is switched off the change stays to be seen.
-  if ((code !== squad.code || isDuo !== squad.isDuo) && (!code || squadOn())) {
+  if ((code !== squad.code || isDuo !== squad.isDuo) && (!code || switchOn('squad'))) {
     const isNews = code !== squad.code || !squad.isDuo;
     squad.code = code;
     squad.isDuo = isDuo;
     if (isDuo && isNews) setSquadOpen(game, true);
   }
-  if (party.isLeader && squadOn()) tellPick(game);
+  if (party.isLeader && switchOn('squad')) tellPick(game);
 }
 
 /** The others see what the leader picked on this device, also when the lead has only just come here. */

@@ -1,6 +1,6 @@
 /** From the squad's lobby into a queue. The search folds away there, and the cars stay in sight. */
 import type { Game } from '@/core/Game';
-import { cancelMinQueue, minimizeQueue } from '@/online/queue/bar/minimisedQueue';
+import { minimizeQueue } from '@/online/queue/bar/minimisedQueue';
 import { entrantOf } from '@/online/queue/entrant';
 import { enterFree, openMp } from '@/online/queue/queueEntry';
 import { queueEtaText } from '@/online/queue/queueEta';
@@ -41,9 +41,4 @@ export function squadSoloGo(game: Game, mode: Exclude<SquadMode, 'private'>): vo
 export function squadSearch({ mp, queue: { queueMin } }: Game): { since: number; est: string } | null {
   if (!mp.searching && !queueMin) return null;
   return { since: mp.searchSince || Date.now(), est: queueEtaText(mp.queueEst) };
-}
-
-export function cancelSquadSearch(game: Game): void {
-  if (game.queue.queueMin) cancelMinQueue(game);
-  else game.queue.slots.onCancel();
 }

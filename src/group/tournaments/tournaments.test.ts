@@ -9,6 +9,7 @@ import { Relay } from '../../../server/online/Relay';
 import { TestContender } from '../../../server/testing/TestContender';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { leaveResults } from '../party/partyLaunch';
 import { neighbour, stripDots, tvRows } from './tvRows';
 
 const CFG = {
@@ -92,7 +93,7 @@ test('a player signs up, drives a phase among ghosts, and is brought back to the
   expect([game().state, isOpen()]).toEqual(['menu', true]);
   await nextPhase();
   drive.keepClearAt = null;
-  game().queue.slots.onMenu();
+  leaveResults(game());
   expect([game().state, isOpen(), game().season.night.kind]).toEqual(['menu', true, '']);
   globalThis.confirm = () => true;
   void game().screens.tournaments.ui.close();

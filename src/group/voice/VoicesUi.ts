@@ -5,7 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { isDeaf, isMicOn, pressMic, roomName, setDeaf, toggleSilence } from '@/online/match/raceVoice';
-import { vozOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { leadsToProfile } from '@/social/profile/profileLinks';
 import { togglePartyHearing } from '../party/partyVoice';
@@ -114,7 +114,7 @@ function rowHtml({ from, id, name, isSilenced }: Voice): Markup {
   const slider =
     from === 'room' &&
     !isSilenced &&
-    vozOn() &&
+    switchOn('voz') &&
     html`<input type="range" name="${name}" min="0" max="150" step="10" value="${volume}" aria-label="${tr('race.voice.vol', { name })}">`;
   return html`<li class="row ${isSilenced && 'off'}">
     <b ${leadsToProfile(name)}>${name}</b>

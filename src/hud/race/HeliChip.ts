@@ -24,7 +24,7 @@ function buildChip() {
   root.role = 'status';
   setHtml(root, ICON);
   root.append(label, bar);
-  elById('hud').append(root);
+  elById('ticker').after(root);
   return { root, label, fill: bar.appendChild(document.createElement('b')) };
 }
 

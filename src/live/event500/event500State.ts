@@ -5,7 +5,7 @@
 import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields';
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { devParam } from '@/shell/launch/flagCache';
+import { devParam } from '@/shell/launch/devParams';
 import { E5_REPORT_S, E5_RUN, type E5Phase, type E5State } from './event500Records';
 
 const NAME_MAX = 20;

@@ -7,7 +7,7 @@ import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { E5_TOLD_FROM_M } from './event500Records';
 import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event500State';
 import { showEvent500 } from './eventOnHorizon';
@@ -31,7 +31,7 @@ export class Event500 {
 
 /** In every step, also in the menu. */
 export function e5Frame(game: Game): void {
-  if (!frOn('evento500')) return;
+  if (!switchOn('evento500')) return;
   poll(game);
   setE5Paused(game.state === 'paused');
   const distance = ownDistance(game);
@@ -44,7 +44,7 @@ export function e5Frame(game: Game): void {
 
 /** The run is over, and came so far. */
 export function e5End({ event500: { run }, account }: Game, distance: number): void {
-  if (run.id && run.sent && account.loggedIn && frOn('evento500')) {
+  if (run.id && run.sent && account.loggedIn && switchOn('evento500')) {
     void request(account, 'POST /api/e5/tick', { run: run.id, d: Math.floor(Math.max(run.d, distance)), end: true });
   }
   run.id = '';

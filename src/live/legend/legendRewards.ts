@@ -3,7 +3,7 @@
  * granted, block by block, and only to a player who is signed in.
  */
 import type { LendaAct } from '@/account/client/runReports';
-import { lendaGlitchOn, lendaTerrorOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { isHalloweenEvent } from './halloweenEvent';
 import type { LendaDirector, LendaHost, LendaReply } from './LendaDirector';
@@ -30,7 +30,7 @@ export function askAhead(lenda: LendaDirector): void {
   }
   const { every, peekLead } = LENDA_TUNING.glitch;
   const isDue = run.last.d >= run.peekK * every - peekLead + PEEK_SHORT;
-  if (isDue && !run.peeking && run.ticketStr && lendaGlitchOn() && host.loggedIn()) {
+  if (isDue && !run.peeking && run.ticketStr && switchOn('bioGlitch') && host.loggedIn()) {
     void peek(lenda, run, run.ticketStr);
   }
 }
@@ -39,7 +39,7 @@ async function loadTicket(lenda: LendaDirector, run: LendaRun): Promise<void> {
   const ticket = await lenda.host.ticket();
   if (lenda.run !== run) return;
   run.ticketStr = ticket;
-  if (!lendaTerrorOn()) return;
+  if (!switchOn('bioTerror')) return;
   const { rand, at } = parseRunTicket(ticket) ?? { rand: localSeed(), at: Date.now() };
   const planned = planTerror(rand, at, PLANNED_M, isHalloweenEvent());
   run.terror = planned.map((stretch) => new HauntedStretch(stretch, `${ticket ?? 'dev'}|${stretch.start}`));
@@ -89,7 +89,7 @@ export function terrorSurvived({ host, run }: LendaDirector): void {
   for (const stretch of run.terror) {
     if (run.last.d < stretch.end + LENDA_FADE || stretch.terrorFail || stretch.terrorSent) continue;
     stretch.terrorSent = true;
-    if (run.dev || !run.ticketStr || !lendaTerrorOn()) continue;
+    if (run.dev || !run.ticketStr || !switchOn('bioTerror')) continue;
     void claim(host, { act: 'terror', start: stretch.start, ...placeOf(run) }, run.ticketStr);
   }
 }

@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import { addBoost } from '@/player/carNitro';
-import { heliOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { EFFECT_LOOKS, FESTIVAL, festivalAlert, type StreamEffect } from '@/site/stream/overlay/effectLooks';
@@ -148,7 +148,7 @@ export class LiveRuntime {
   /** Answers whether there is one to come. */
   private callHelicopter(): boolean {
     const { heli } = this.game;
-    if (!heliOn() || !heli) return false;
+    if (!switchOn('heli') || !heli) return false;
     heli.summon();
     return true;
   }

@@ -7,7 +7,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { isHw26Look } from '@/cars/look/halloweenLook';
 import type { Game } from '@/core/Game';
 import { playersHaveWakes } from '@/core/race/slipstream';
-import { halloween26On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { DRAFT_TUNING } from '@/track/tuning';
 import type { WitherFx } from './WitherFx';
 
@@ -32,7 +32,7 @@ function isCursed({ cursed }: HalloweenDraft, look: CarLook): boolean {
 /** In every step, also outside a duel: what has crept in goes away again. */
 export function stepHalloweenDraft(game: Game): void {
   const { halloween, effects, tick, state } = game;
-  const inDuel = halloween26On() && playersHaveWakes(game) && state === 'running';
+  const inDuel = switchOn('halloween26') && playersHaveWakes(game) && state === 'running';
   if (!inDuel && !halloween.hwWither?.level && halloween.hwOwnerK === 0) return;
   const follows = inDuel && followsCursed(game);
   if (follows && !halloween.hwWither) void loadWither(game);

@@ -8,7 +8,7 @@ import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { dualPriceHtml } from '@/economy/currency';
 import { luckShown } from '@/economy/luckGate';
 import { isStoreBuild } from '@/shell/appShell';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
@@ -122,7 +122,7 @@ function itemCard(
 }
 
 function carCard({ t, car: model }: Extract<FeedEvent, { car: string }>, nome: Markup, time: string): FeedCard {
-  const key: TextKey = t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${t}`;
+  const key: TextKey = t === 'spin' && switchOn('merito') ? 'soc.feed.spinOld' : `soc.feed.${t}`;
   const isTrade = t === 'merit';
   const car = carName(model) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
   return { kind: 'buy', html: contentHtml(icon(isTrade ? 'cone' : 'spin'), trHtml(key, { nome, car }), time) };

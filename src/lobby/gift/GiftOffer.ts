@@ -16,7 +16,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { isStoreBuild } from '@/shell/appShell';
-import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { DailyOffer, ShopEntry } from '@/shop/catalogue/shopEntry';
@@ -174,11 +174,11 @@ export class GiftOffer {
   /** The account's own start counts on all its devices. */
   private offerStart(): number {
     const { user, playerKey } = this.game.account;
-    if (ofertaDiaOn() && user?.offerStart) return user.offerStart;
+    if (switchOn('ofertaDia') && user?.offerStart) return user.offerStart;
     const stored = Number(readText(START_KEY));
     const start = stored > 0 ? stored : serverNow();
     if (start !== stored) writeText(START_KEY, String(start));
-    if (ofertaDiaOn() && user && this.startToldFor !== playerKey) void this.tellStart(start, playerKey);
+    if (switchOn('ofertaDia') && user && this.startToldFor !== playerKey) void this.tellStart(start, playerKey);
     return start;
   }
 

@@ -5,7 +5,7 @@ import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/htm
 import { msToKmh } from '@/base/maths';
 import { SPAWN } from '@/online/freeRoam/freeLives';
 import { CURVE_WALL } from '@/player/wallLimits';
-import { heliOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtNumber } from '@/shell/text/formats';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import {
@@ -89,7 +89,7 @@ export function escapeGuideItems(): GuideItem[] {
   const band = { lo: slowLimit(PLAYER_CAR_TUNING.cruiseStart), hi: slowLimit(PLAYER_CAR_TUNING.cruiseEnd) };
   const parte = tr(police.bumpBust >= IN_WORDS.third ? 'dica.eg.third' : 'dica.eg.piece');
   const outOfSight = { d: police.lostSightDistance, s: police.lostSightTime };
-  const heli = heliOn() ? withBoldNumbers('dica.eg.heli', { s: police.heliExtraTime }) : '';
+  const heli = switchOn('heli') ? withBoldNumbers('dica.eg.heli', { s: police.heliExtraTime }) : '';
   return [
     item('dica.eg.l1', 'dica.eg.h1', 'slow', { ...band, s: police.bustTime, parte }),
     item('dica.eg.l2', 'dica.eg.h2', 'gap', { ...outOfSight, d2: police.escapeDistance, g: police.graceTime }),
@@ -100,7 +100,7 @@ export function escapeGuideItems(): GuideItem[] {
       extra: police.backupExtraTime,
       heli,
     }),
-    ...(heliOn() ? [item('dica.eg.l5', 'dica.eg.h5', 'tunnel')] : []),
+    ...(switchOn('heli') ? [item('dica.eg.l5', 'dica.eg.h5', 'tunnel')] : []),
     item('dica.eg.l6', 'dica.eg.h6', 'dark'),
     item('dica.eg.l7', 'dica.eg.h7', 'chase', { s: CHASE_TIMES.heat }),
   ];

@@ -34,7 +34,7 @@ test("both guides tell the game's numbers; resuming closes one first, and the fo
 });
 
 test('without the helicopter the escape guide does not speak of it', async () => {
-  vi.spyOn(await import('@/shell/launch/launchSwitches'), 'heliOn').mockReturnValue(false);
+  vi.spyOn(await import('@/shell/launch/launchSwitches'), 'switchOn').mockImplementation((name) => name !== 'heli');
   await openFrom('#pause [data-escape-guide]');
   expect(elById('escape-guide').textContent).not.toMatch(/helic/i);
   elById('escape-guide-no').click();

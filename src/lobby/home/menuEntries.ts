@@ -15,7 +15,7 @@ import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
 import { releasePlayer } from '@/online/queue/releasePlayer';
 import { accountLevel } from '@/progress/levels/accountLevel';
-import { carreiraOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtDistance } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { streamerAvailable } from '@/site/streamerSwitches';
@@ -70,7 +70,7 @@ export function openModes(game: Game): void {
   paintModes(game);
   paintModeLevels(game);
   paintCard(game.treino);
-  if (carreiraOn() || game.screens.careerCard.ready) void game.screens.careerCard.ui.paintCard();
+  if (switchOn('carreira') || game.screens.careerCard.ready) void game.screens.careerCard.ui.paintCard();
   if (isStreamer(game) || game.screens.streamerCard.ready) void game.screens.streamerCard.ui.paintCard();
   loadMini(game);
   void refreshDaily(game);

@@ -4,7 +4,7 @@ import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { luckShown } from '@/economy/luckGate';
 import { showScreen } from '@/hud/Hud';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
@@ -20,7 +20,7 @@ registerTexts({
 const MERIT = { icon: '#i-cone', label: 'giro.menuMerit', none: 'giro.note', some: 'giro.noteCones' } as const;
 const WHEEL = { icon: '#i-spin', label: 'giro.menuSpin', none: 'giro.oldNote', some: 'giro.oldNoteSpins' } as const;
 
-export const spinPanel = ({ screens }: Game) => (meritoOn() ? screens.spin : screens.spinOld);
+export const spinPanel = ({ screens }: Game) => (switchOn('merito') ? screens.spin : screens.spinOld);
 
 export function bindSpin(game: Game): void {
   onLangChange(() => paintSpinEntry(game));
@@ -48,7 +48,7 @@ export function followSpins(game: Game): void {
 }
 
 function paintSpinEntry({ account }: Game): void {
-  const words = meritoOn() ? MERIT : WHEEL;
+  const words = switchOn('merito') ? MERIT : WHEEL;
   const entry = elById('btn-spin');
   const n = account.user?.tickets ?? 0;
   setShown(entry, luckShown());

@@ -8,7 +8,7 @@ import { rq } from '@/core/graphics/GraphicsState';
 import { untilMenu } from '@/core/start/idleWarmups';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import type { VenueTier } from '@/scenery/venueTier';
-import { cercoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';
 import type { SiegeStage } from './siege/SiegeStage';
 
@@ -32,7 +32,7 @@ export class SiegeBackdrop {
   squadFailed = false;
 
   get wantCerco(): boolean {
-    return this.squadOpen ? !this.squadFailed : this.lobbyPick === 'cerco' && cercoOn();
+    return this.squadOpen ? !this.squadFailed : this.lobbyPick === 'cerco' && switchOn('cerco');
   }
 
   /** The siege is on screen. */

@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLightsOff } from '@/player/carLights';
 import { resetCar, updateCar } from '@/player/carPhysics';
-import { tkOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { LANE_COUNT, laneX } from '@/track/tuning';
 import { drivePilot, resetPilot } from '@/traffic/pilot/AutoPilot';
 import { resetPolice, startPursuit, updatePolice } from '@/traffic/police/PoliceManager';
@@ -74,7 +74,7 @@ function beginRun({ cine, traffic, police, player }: Game): void {
   setLightsOff(player, !lobbyFarolOn());
   resetPilot(cine.pilot, player.x);
 
-  traffic.slowTrucks = tkOn();
+  traffic.slowTrucks = switchOn('tk');
   populate(traffic, TRAFFIC.progress);
   for (const car of traffic.cars.filter((_, index) => index % TRAFFIC.keptOneIn !== 0)) removeCar(traffic, car);
 }

@@ -3,7 +3,7 @@ import { readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { exitQnPit } from '@/group/meet/pitBackdrop';
 import { bendWithRoad } from '@/render/bend/worldBend';
-import { cercoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';
 import { cineClear } from './cameraClearance';
 import { dropCerco, exitCerco, type LobbyPick } from './SiegeBackdrop';
@@ -15,15 +15,15 @@ const LAST_PICK_KEY = 'corvena.lobbyAlt';
 export function pickLobby(game: Game): void {
   const { siege, settings } = game;
   siege.lobbyPick = choosePick(game);
-  siege.pickedWith = cercoOn();
+  siege.pickedWith = switchOn('cerco');
   // Whoever sees them in turn will want it again after the next race.
-  const keeps = siege.wantCerco || (settings.lobbyScene === 'alt' && cercoOn());
+  const keeps = siege.wantCerco || (settings.lobbyScene === 'alt' && switchOn('cerco'));
   if (!keeps) dropCerco(game);
 }
 
 function choosePick({ settings }: Game): LobbyPick {
   const { lobbyScene, quality } = settings;
-  if (!cercoOn()) return 'chase';
+  if (!switchOn('cerco')) return 'chase';
   if (lobbyScene === 'auto') return quality === 'low' ? 'cerco' : 'chase';
   if (lobbyScene !== 'alt') return lobbyScene;
   const pick = readText(LAST_PICK_KEY) === 'cerco' ? 'chase' : 'cerco';
@@ -40,7 +40,8 @@ export function onLobbySetting(game: Game): void {
 /** The server has switched the siege on or off. A film that is running is not cut short for it. */
 export function followLobbySwitch(game: Game): void {
   const { siege, cine, state } = game;
-  if (siege.pickedWith !== cercoOn() && (!cercoOn() || (state === 'menu' && !cine.active))) pickLobby(game);
+  if (siege.pickedWith !== switchOn('cerco') && (!switchOn('cerco') || (state === 'menu' && !cine.active)))
+    pickLobby(game);
 }
 
 /** Leaves whatever scene stands behind the lobby. */

@@ -15,7 +15,7 @@ import { showToast } from '@/hud/race/Notices';
 import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { setUpgrades } from '@/player/carPower';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
-import { xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { askYesOrNo } from '@/shell/menu/confirmDialog';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
@@ -140,7 +140,7 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   syncRoomChat(game);
   syncRadio(game);
   joinRoomVoice(game);
-  if (xvOn()) requestInvite(mp);
+  if (switchOn('xv')) requestInvite(mp);
   startRoomClock(game, match);
   if (!before || !isSameRoad(before, match)) layRoad(game, match);
   if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);

@@ -3,7 +3,7 @@ import { roundTo } from '@/base/maths';
 import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { RadioPacket } from '@/group/radio/radioRecords';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';
-import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { countSent } from './link/netStats';
 import type { MpClient } from './MpClient';
 import type { ClientFrame, Outgoing, PlatformCode } from './relayRecords';
@@ -75,7 +75,7 @@ export function sendSay(mp: MpClient, line: Fields<'say'>): boolean {
 
 /** The horn, or the hazard lights, which stay as they are. */
 export function sendSig(mp: MpClient, signal: Fields<'sig'>): void {
-  if (!mp.match || !enfeitesOn()) return;
+  if (!mp.match || !switchOn('enfeites')) return;
   const say = signal.k === 'haz' ? sendForSure : send;
   say(mp, { t: 'sig', ...signal });
 }

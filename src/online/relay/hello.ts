@@ -2,8 +2,7 @@
 import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import type { CarLook } from '@/cars/look/carLook';
 import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
-import { radaresOn } from '@/shell/launch/featureSwitches';
-import { enfeitesOn, fantasmaOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { regionQuery } from '../regions';
 import type { Entrant } from './MpClient';
 import type { MatchRecord } from './relayRecords';
@@ -21,9 +20,9 @@ const CAPABILITIES = {
 
 export function hello({ name, look, token }: Entrant, radioEar: boolean) {
   const extras = {
-    ...(fantasmaOn() && { fm: 1 }),
-    ...(radaresOn() && { rr: 1 }),
-    ...(enfeitesOn() && { en: 1 }),
+    ...(switchOn('fantasma') && { fm: 1 }),
+    ...(switchOn('radares') && { rr: 1 }),
+    ...(switchOn('enfeites') && { en: 1 }),
     ...(!radioEar && { ear: 0 }),
   };
   return { name, look, token, ...CAPABILITIES, ...extras };

@@ -11,7 +11,7 @@ import { readVoiceSignal } from '@/group/voice/voiceSignals';
 import { setE5State } from '@/live/event500/event500State';
 import { readGlitchNews } from '@/live/legend/readGlitch';
 import { readLiveEffect, readLiveItem } from '@/live/liveAnswer';
-import { enfeitesOn, squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { trServerObject } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ServerFrame } from '../../../server/online/frames/serverFrames';
@@ -134,7 +134,7 @@ const IN_A_MATCH: Readonly<Record<Exclude<FrameType, keyof typeof AT_ANY_TIME>, 
   leave: (mp, { id }) => mp.events.onLeave?.(numberOf(id)),
   bot: hearBots,
   sig(mp, { id, k, h, on }) {
-    if (!enfeitesOn() || !isOneOf(k, ['horn', 'haz'])) return;
+    if (!switchOn('enfeites') || !isOneOf(k, ['horn', 'haz'])) return;
     mp.events.onSig?.(numberOf(id), k, k === 'horn' ? wordOf(h, 'std') : on === 1);
   },
   yield: (mp, { car, dir, at }) => mp.events.onYield?.(numberOf(car), numberOf(dir) < 0 ? -1 : 1, numberOf(at)),
@@ -299,7 +299,7 @@ function hearRanked(mp: MpClient, frame: RawRecord): void {
   }
   if (!msg) return;
   if (msg.a === 'err') mp.searching = false;
-  if (msg.a === 'q' && squadOn()) mp.queueEst = msg.est > 0 ? msg.est : QUEUE_EST.none;
+  if (msg.a === 'q' && switchOn('squad')) mp.queueEst = msg.est > 0 ? msg.est : QUEUE_EST.none;
   if (msg.a === 'res') {
     clearRankedLive();
     if (!msg.id || msg.id === mp.match?.rk?.id) mp.ranked.rkOver = true;

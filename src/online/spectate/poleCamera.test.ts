@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { gapcam } from '@/cockpit/gapcam/gapcamLoader';
+import { enterQueue } from '@/online/queue/queueEntry';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
@@ -17,7 +18,7 @@ test("another player's pole is on their car, and whoever watches them may look f
 
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.commands.openOnline();
-  game.queue.slots.onQueue();
+  enterQueue(game);
   await drive.until(({ queue }) => queue.mpQueueCount === 1);
   const rival = new TestClient(backEnd);
   const queue = { t: 'queue', mode: 'finish', size: 2, name: 'Bia', fx: 1, tk: 1, bm: 3, cl: 1 } as const;

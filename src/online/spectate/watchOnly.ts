@@ -9,7 +9,7 @@ import { callOffTrip } from '@/group/party/partyTrip';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { releasePlayer } from '@/online/queue/releasePlayer';
-import { assistirOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { setupRemotes } from '../cars/remoteRoster';
 import { findRemote } from '../cars/remoteStates';
@@ -33,7 +33,7 @@ const FIRST_REPORTS_MS = 400;
 export function watchFriendsRace(game: Game, { name, lb }: FriendEntry): void {
   const { account, hud, mp, queue, screens } = game;
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state !== 'menu' || !lb || !assistirOn() || !releasePlayer(game)) return;
+  if (game.state !== 'menu' || !lb || !switchOn('assistir') || !releasePlayer(game)) return;
   if (!account.user) {
     showToast(hud, trHtml('race.watch.login'));
     return;

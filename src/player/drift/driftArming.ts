@@ -1,6 +1,6 @@
 /** Decides at the start of each run whether the tyre model drives it, and answers for the run's drift score. */
 import { type CarPerf, normalizePerf } from '@/cars/upgrades/carPerf';
-import { drift2On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { InputHub } from '../input/InputHub';
 import { setActionEnabled } from '../input/keyBindings';
 import type { PlayerCar } from '../PlayerCar';
@@ -16,7 +16,7 @@ export function armDriftModel(
   perf: CarPerf,
   forced = false,
 ): CarPerf {
-  const armed = forced || (allowed && drift2On());
+  const armed = forced || (allowed && switchOn('drift2'));
   input.handbrakeOn = armed;
   car.drift2 = armed ? new DriftModel() : null;
   if (!forced || perf.tire === 'drift') return perf;
@@ -43,5 +43,5 @@ export function driftAssistFor(device: keyof typeof DRIFT_MODEL_TUNING.ajuda): D
 
 /** Call it at the start and whenever the launch switches change. */
 export function syncHandbrakeKey(): void {
-  setActionEnabled('handbrake', drift2On());
+  setActionEnabled('handbrake', switchOn('drift2'));
 }

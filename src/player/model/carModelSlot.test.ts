@@ -3,8 +3,8 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { finishAllJobs, runSync } from '@/base/loading/slicedJobs';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { brakeMat, headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { hold } from '../../../tests/support/driving/bareCar';
 import {
   setFarolClaridade,
@@ -131,7 +131,7 @@ describe('changing the look', () => {
   test('a car that stood before its sound kit was switched on is built once more', async () => {
     const { car } = mounted({ sx: 'a0a20' });
     for (const on of [false, true, true]) {
-      setEscapeKitsFlag(on);
+      takeLaunchSwitches({ escape2: on });
       completeShown(car);
       await finishBuilds();
     }

@@ -15,9 +15,8 @@ import { bodyKey } from '@/cars/build/plan/bodyPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { hasDecalKit } from '@/cars/look/decals';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { settledWithin } from '@/render/warmup/timeLimit';
-import { adesivosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fitExhaust } from '../carExhaust';
 import { installLights, syncLights } from '../carLights';
 import type { PlayerCar } from '../PlayerCar';
@@ -82,7 +81,7 @@ function orderOf(look: CarLook): ModelOrder {
 
 /** Code that has not been downloaded, and features that the server has not switched on, or not lately. */
 function lackedBy(look: CarLook): number {
-  const missing = [lacksLookModules(look), hasDecalKit(look) && !adesivosOn(), look.sx && !escapeKitsOn()];
+  const missing = [lacksLookModules(look), hasDecalKit(look) && !switchOn('adesivos'), look.sx && !switchOn('escape2')];
   return missing.filter(Boolean).length;
 }
 

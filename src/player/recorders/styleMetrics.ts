@@ -3,7 +3,8 @@ import { brasiliaDay } from '@/base/brasilia';
 import { isFiniteNumber } from '@/base/fields';
 import type { LaunchAnswer } from '@/base/launchTable';
 import { readRecord, writeJson } from '@/base/storage';
-import { devOverride, readTrusted, writeStamped } from '@/shell/launch/flagCache';
+import { devOverride } from '@/shell/launch/devParams';
+import { readTrusted, writeStamped } from '@/shell/launch/trustedRecords';
 import type { RecordingMode } from './drivingSample';
 import { isSampled, type StyleMetricsCfg, sanitizeStyleMetricsCfg } from './styleSampling';
 

@@ -1,14 +1,14 @@
 /** Which of the lobby's goals a player has: the journey of the first ten races, or the first steps into the game. */
 import type { AccountUser } from '@/account/accountUser';
 import type { Game } from '@/core/Game';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { JourneyRecord } from './journeyRecords';
 
 /** Whoever has raced this often needs no first goals. */
 const GOALS_UNTIL_RACE = 25;
 
 export function journeyOf(user: Partial<Pick<AccountUser, 'j10'>> | null): JourneyRecord | null {
-  return (frOn('jornada10') && user?.j10?.next && user.j10) || null;
+  return (switchOn('jornada10') && user?.j10?.next && user.j10) || null;
 }
 
 export function isBeginner(races: number): boolean {

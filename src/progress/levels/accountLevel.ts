@@ -1,11 +1,11 @@
 /** The account's level as the game's screens show it: only while the server has levels switched on. */
 import type { AccountUser } from '@/account/accountUser';
 import { clamp } from '@/base/maths';
-import { niveisOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import type { LevelState } from './levelRecords';
 
 export function accountLevel(user: Partial<Pick<AccountUser, 'lv'>> | null): LevelState | null {
-  return (niveisOn() && user?.lv) || null;
+  return (switchOn('niveis') && user?.lv) || null;
 }
 
 /** How much of the way to the next level is done. */

@@ -1,17 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { DAY_MS } from '@/base/durations';
+import type { LaunchSwitch } from '@/base/launchTable';
 import { setServerClock } from '@/base/serverClock';
-import { passe2On } from '@/shell/launch/featureSwitches';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { Passe2Screen } from './passe2/passe2Host';
 import { openPasse2 } from './passe2Door';
 
 vi.mock('./passe2Door', () => ({ openPasse2: vi.fn() }));
-vi.mock('@/shell/launch/featureSwitches', async (original) => ({
-  ...(await original<object>()),
-  passe2On: vi.fn(() => false),
-}));
+const switches = vi.hoisted(() => ({ passe2: false }));
+vi.mock('@/shell/launch/launchSwitches', async (original) => {
+  const real = await original<typeof import('@/shell/launch/launchSwitches')>();
+  return { ...real, switchOn: (name: LaunchSwitch) => (name === 'passe2' ? switches.passe2 : real.switchOn(name)) };
+});
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
@@ -66,7 +67,7 @@ test('whoever left the game open overnight comes back to the new day', async () 
 test('a second pass that could not be downloaded is tried again at a press', async () => {
   const drive = headless();
   const second: Passe2Screen = { open: vi.fn(), close: vi.fn(), refresh: vi.fn(), isOpen: false, covers: true };
-  vi.mocked(passe2On).mockReturnValue(true);
+  switches.passe2 = true;
   vi.mocked(openPasse2).mockResolvedValueOnce(null).mockResolvedValueOnce(second);
   elById('pass-back').click();
   await openPass();

@@ -12,7 +12,7 @@ import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { flyToToast } from '@/economy/wallet/flyCoins';
 import { addScreen, showScreen } from '@/hud/Hud';
-import { passe2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fillAfterSkeleton, offerRetry, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
@@ -65,7 +65,7 @@ export class PassUi {
     const { account } = this.game;
     this.tab = null;
     this.road.startFresh();
-    if (passe2On()) {
+    if (switchOn('passe2')) {
       await this.openSecond();
       return;
     }
@@ -105,7 +105,7 @@ export class PassUi {
   private render(): void {
     const { game, body, road, drag } = this;
     const { progressState: progress, loggedIn } = game.account;
-    if (passe2On()) return;
+    if (switchOn('passe2')) return;
     if (!progress) {
       road.drop();
       this.tellOffline();

@@ -4,12 +4,11 @@ import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { nitroColorFor } from '@/cars/cosmetics/nitroChoice';
-import { nitroColorsOn } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
 import { gemsHtml } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { NITRO_COLORS, type NitroColor } from '@/render/exhaust/nitroColors';
-import { perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import type { Settings } from '@/shell/settings/settings';
 import { dataText } from '@/shell/text/dataTexts';
@@ -39,7 +38,7 @@ const noFlames = ({ settings }: Game): boolean => !settings.nitroFlames;
 export const NITRO_COLOR_ROWS: readonly Row[] = [
   action({
     label: 'garh.ncLabel',
-    desc: () => (nitroColorsOn() ? 'garh.ncDescOn' : 'garh.ncDesc'),
+    desc: () => (switchOn('corNitro') ? 'garh.ncDescOn' : 'garh.ncDesc'),
     disabled: noFlames,
   }),
   block('nitro-colours', mountColours),
@@ -54,7 +53,7 @@ function mountColours(root: HTMLElement, game: Game): BlockView {
     if (button.classList.contains('locked')) offerColour(game, button.dataset.value);
     else game.commands.applySetting('nitroColor', button.dataset.value as Settings['nitroColor']);
   });
-  return { paint: refreshNitro, show: () => nitroColorsOn() && void loadPrices(game.account).then(refreshNitro) };
+  return { paint: refreshNitro, show: () => switchOn('corNitro') && void loadPrices(game.account).then(refreshNitro) };
 }
 
 /** The shop lies in the menu: in the middle of a race there is only the advice. */
@@ -67,7 +66,7 @@ function offerColour(game: Game, id: string | undefined): void {
 /** A prize is listed only for who has it, and a theme's colour also while its line is on sale. */
 function isListed({ item, p2, excl }: NitroColor, owned: readonly string[]): boolean {
   if (!item) return true;
-  return nitroColorsOn() && (owned.includes(item) || (!excl && (!p2 || perso2TemasOn())));
+  return switchOn('corNitro') && (owned.includes(item) || (!excl && (!p2 || switchOn('perso2Temas'))));
 }
 
 const headingOf = ({ item, excl }: NitroColor): TextKey =>
@@ -77,7 +76,7 @@ function coloursMarkup({ account: { owned }, settings }: Game): Markup {
   const active = nitroColorFor(settings.nitroColor, owned);
   const listed = NITRO_COLORS.filter((color) => isListed(color, owned));
   const tiles = listed.map((color, i) => {
-    const opensGroup = nitroColorsOn() && (i === 0 || headingOf(listed[i - 1]) !== headingOf(color));
+    const opensGroup = switchOn('corNitro') && (i === 0 || headingOf(listed[i - 1]) !== headingOf(color));
     return html`${opensGroup && html`<h4>${tr(headingOf(color))}</h4>`}${tile(color, color.id === active, owned)}`;
   });
   return html`<div class="colour-tiles" data-setting="nitroColor" role="group" aria-label="${tr('garh.ncLabel')}"

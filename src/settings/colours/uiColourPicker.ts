@@ -4,7 +4,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { gemsHtml } from '@/economy/currency';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
@@ -42,7 +42,7 @@ const DOUBLE_PRESS_MS = 1000;
 export const UI_COLOUR_GROUP: Group = {
   id: 'uic-group',
   title: 'uic.title',
-  shown: ({ account }) => perso2On() || ownsPaidUiColour(account.owned),
+  shown: ({ account }) => switchOn('perso2') || ownsPaidUiColour(account.owned),
   rows: [action({ label: 'uic.label', desc: 'uic.desc' }), block('uic-picker', mountPicker)],
 };
 
@@ -58,7 +58,7 @@ function previewed({ settingsUi }: Game): UiColour | undefined {
 function mountPicker(root: HTMLElement, game: Game): BlockView {
   const { colour } = game.settingsUi;
   const paint = (): void => {
-    if (colour.preview && !perso2On()) endUiColourPreview(colour);
+    if (colour.preview && !switchOn('perso2')) endUiColourPreview(colour);
     redraw(root, pickerMarkup(game));
   };
   let boughtAt = -Infinity;
@@ -87,7 +87,7 @@ function press(game: Game, button: HTMLElement): void {
 }
 
 function pickerMarkup(game: Game): Markup {
-  const offered = UI_COLOURS.filter(({ id }) => perso2On() || uiColourOwned(id, game.account.owned));
+  const offered = UI_COLOURS.filter(({ id }) => switchOn('perso2') || uiColourOwned(id, game.account.owned));
   return html`<div class="colour-tiles" role="group" aria-label="${tr('uic.label')}">
     ${offered.map((entry) => colourButton(game, entry))}</div>${previewOffer(game)}${packOffer(game)}`;
 }
@@ -123,7 +123,7 @@ function packOffer({ account, settingsUi }: Game): Markup | undefined {
   const locked = UI_COLOURS.filter(({ id }) => !uiColourOwned(id, account.owned));
   const price = uiColourPrice(UI_COLOUR_PACK);
   const singly = locked.reduce((sum, entry) => sum + uiColourPrice(entry), 0);
-  if (!perso2On() || locked.length < 2 || price >= singly) return undefined;
+  if (!switchOn('perso2') || locked.length < 2 || price >= singly) return undefined;
   return html`<div class="setting">
     <span class="setting-label">${tr('uic.packTitle')}<small>${trHtml('uic.pack', { preco: gemsHtml(price) })}</small></span>
     <div class="acts"><button type="button" class="btn" id="uic-pack" ${settingsUi.colour.purchase.busy && 'disabled'}

@@ -12,7 +12,7 @@ import {
 } from '@/player/input/pad/GamepadReader';
 import { type PadSettings, savePadSettings, WHEEL_LOCK_ANGLES, WHEEL_RANGES } from '@/player/input/pad/padConfig';
 import { clearGearButtons, hasLearnedGear } from '@/player/input/pad/padGears';
-import { cambioOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { action, type BlockView, block, type ChoiceRow, type Group, type Option } from '../rows/rowKinds';
 import { chooseGearButtons, setUpDevice } from './wizardDialog';
@@ -137,12 +137,12 @@ export const PAD_GROUP: Group = {
   rows: [
     block('pad-device', mountDeviceRow),
     action(
-      { id: 'pad-gear-row', label: 'jogo.pad.gear', desc: 'jogo.pad.gearDesc', shown: cambioOn },
+      { id: 'pad-gear-row', label: 'jogo.pad.gear', desc: 'jogo.pad.gearDesc', shown: () => switchOn('cambio') },
       { id: 'pad-gear-config', label: 'jogo.pad.gearPick', press: (game) => void chooseGearButtons(game) }),
     action(
       { id: 'pad-gear-forget-row', label: 'jogo.pad.gearForgetLabel',
         desc: (game) => (hasOwnGears(game) ? 'jogo.pad.gearForgetDesc' : 'jogo.pad.gearForgotDesc'),
-        shown: (game) => cambioOn() && (hasOwnGears(game) || forgotFor === game.input.pad.state.id) },
+        shown: (game) => switchOn('cambio') && (hasOwnGears(game) || forgotFor === game.input.pad.state.id) },
       { id: 'pad-gear-forget', label: 'jogo.pad.gearForget', shown: hasOwnGears, press: forgetGears }),
     feelRow('sensitivity', Number, {
       id: 'pad-sens', label: 'jogo.pad.sens', shown: (game) => !hasWheel(game),

@@ -7,8 +7,7 @@ import { bindingsOf } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { styleMetricsOn } from '@/player/recorders/styleMetrics';
 import { setStyleRecording, styleRecordingOn } from '@/player/recorders/styleSetting';
-import { botsHumanosOn } from '@/shell/launch/featureSwitches';
-import { assistirOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type ChoiceRow, ON_OFF, toButtonValue } from '../rows/rowKinds';
 
@@ -57,7 +56,7 @@ export const WATCH_ROW: ChoiceRow = {
   key: 'watch',
   label: 'cfg.watch.label',
   options: ON_OFF,
-  shown: ({ account }) => account.loggedIn && assistirOn(),
+  shown: ({ account }) => account.loggedIn && switchOn('assistir'),
   get: ({ account }) => toButtonValue(account.user?.watchMode !== 'off'),
   set: (game, value) => void letFriendsWatch(game, value === 'on'),
 };
@@ -75,7 +74,7 @@ export const STYLE_ROW: ChoiceRow = {
   label: 'cfg.style.label',
   desc: 'cfg.style.desc',
   options: ON_OFF,
-  shown: ({ account }) => account.loggedIn && (botsHumanosOn() || styleMetricsOn()),
+  shown: ({ account }) => account.loggedIn && (switchOn('botsHumanos') || styleMetricsOn()),
   get: () => toButtonValue(styleRecordingOn()),
   set: (_, value) => setStyleRecording(value === 'on'),
 };

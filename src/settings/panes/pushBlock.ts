@@ -3,7 +3,7 @@ import { pushSupported } from '@/account/push/pushDevices';
 import { mountPushGroup } from '@/account/push/pushSettings';
 import { hasLocalNotify } from '@/economy/containers/notices/localNotices';
 import { containersOn } from '@/economy/luckGate';
-import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { block } from '../rows/rowKinds';
 import { closeSettings } from '../settingsEntry';
 
@@ -13,7 +13,7 @@ export const PUSH_BLOCK = block('set-push', (root, game) =>
       closeSettings(game);
       game.commands.openAccount();
     },
-    tellsOfContainers: () => portamalasOn() && containersOn() && (hasLocalNotify() || pushSupported()),
+    tellsOfContainers: () => switchOn('portamalas') && containersOn() && (hasLocalNotify() || pushSupported()),
     cxNotify: () => game.settings.cxNotify,
     setCxNotify: (on) => game.commands.applySetting('cxNotify', on),
   }),

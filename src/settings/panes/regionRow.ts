@@ -12,7 +12,7 @@ import {
   regionPings,
   setChosenRegion,
 } from '@/online/regions';
-import { regioesOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type BlockView, block } from '../rows/rowKinds';
 
@@ -66,4 +66,4 @@ function mountRegionRow(root: HTMLElement): BlockView {
   return { paint, show: () => void refreshRegionPings(true).then(paint) };
 }
 
-export const REGION_ROW = block('region-group', mountRegionRow, regioesOn);
+export const REGION_ROW = block('region-group', mountRegionRow, () => switchOn('regioes'));

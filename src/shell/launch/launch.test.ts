@@ -1,63 +1,46 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { MINUTE_MS } from '@/base/durations';
-import type { LaunchAnswer } from '@/base/launchTable';
+import { keysOf } from '@/base/fields';
+import { LAUNCH_TABLE, type LaunchAnswer } from '@/base/launchTable';
 import { type FakeDevice, installDevice } from '../../../tests/support/standIns/device';
 
 async function start(device: FakeDevice = {}) {
   const storage = installDevice(device);
-  const getters = { ...(await import('./launchSwitches')), ...(await import('./featureSwitches')) };
-  return { storage, getters, ...getters, ...(await import('./launchConfig')) };
-}
-
-/** The getters that answer true, without their "On". */
-function switchesOn(getters: Record<string, unknown>): string[] {
-  return Object.entries(getters)
-    .filter(([name, getter]) => /On$/.test(name) && typeof getter === 'function' && getter.length === 0 && getter())
-    .map(([name]) => name.slice(0, -2));
+  const switches = await import('./launchSwitches');
+  const allOn = () => keysOf(LAUNCH_TABLE).filter(switches.switchOn);
+  return { storage, allOn, ...switches, ...(await import('./launchConfig')) };
 }
 
 afterEach(() => vi.useRealTimers());
 
 describe('a launch object', () => {
-  it('turns on exactly the getters of its members', async () => {
-    const { applyLaunch, getters } = await start();
-    const members: Record<string, string> = {
-      containersSwitch: 'containers',
-      mercadoFlag: 'mercado',
-      lendaTerror: 'bioTerror',
-      lendaGlitch: 'bioGlitch',
-    };
-    const names = Object.keys(getters).filter(
-      (name) => /On$/.test(name) && !['switchOn', 'frOn', 'lendaAnyOn', 'fantasmaDemoOn'].includes(name),
-    );
-    for (const name of names.map((getter) => getter.slice(0, -2))) {
-      const parent = /^(.+)(Ios|Play|Temas)$/.exec(name)?.[1];
-      applyLaunch({ [members[name] ?? name]: true });
-      const alone = switchesOn(getters).filter((on) => on !== 'lendaAny');
-      expect(alone).toEqual(parent ? [] : [name]);
-      if (!parent) continue;
-      applyLaunch({ [parent]: true, [name]: true });
-      expect(switchesOn(getters).sort()).toEqual([parent, name]);
+  it('turns on exactly its members, and what needs another switch only with that one', async () => {
+    const { applyLaunch, allOn } = await start();
+    for (const name of keysOf(LAUNCH_TABLE)) {
+      const { needs } = LAUNCH_TABLE[name];
+      applyLaunch({ [name]: true });
+      expect(allOn()).toEqual(needs ? [] : [name]);
+      if (!needs) continue;
+      applyLaunch({ [needs]: true, [name]: true });
+      expect(allOn().sort()).toEqual([needs, name].sort());
     }
   });
 
   it.each([null, 'heli', ['heli'], { heli: 'true', touge: 1 }])('turns nothing on for %j', async (launch) => {
-    const { applyLaunch, getters } = await start();
+    const { applyLaunch, allOn } = await start();
     applyLaunch(launch as LaunchAnswer);
-    expect(switchesOn(getters)).toEqual([]);
+    expect(allOn()).toEqual([]);
   });
 
   it('announces every apply, whatever differs, and changes of what is tracked', async () => {
     const game = await start();
-    const { applyLaunch, onPerso2Change, nightThemeId, registerLaunchReceivers } = game;
-    const [applied, news, changed, perso2] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+    const { applyLaunch, nightThemeId } = game;
+    const [applied, news, changed] = [vi.fn(), vi.fn(), vi.fn()];
     game.onLaunchApplied(applied);
     game.onLaunchNews(news);
     game.onLaunchFlags(changed);
-    onPerso2Change(perso2);
-    registerLaunchReceivers([({ carriola }) => carriola]);
     const steps = [
-      [{ voz: true, perso2: true, noite: 'lua' }, 0],
+      [{ voz: true, noite: 'lua' }, 0],
       [{ heli: true }, 1],
       [{ heli: true }, 1],
       [{ heli: true, carriola: true }, 2],
@@ -68,16 +51,8 @@ describe('a launch object', () => {
       applyLaunch(launch);
       expect(changed).toHaveBeenCalledTimes(changes);
     }
-    expect([applied, news, perso2].map(({ mock }) => mock.calls.length)).toEqual([6, 5, 2]);
+    expect([applied, news].map(({ mock }) => mock.calls.length)).toEqual([6, 5]);
     expect(nightThemeId()).toBe('a-very-long-');
-  });
-
-  it('offers the club only where it can be sold', async () => {
-    const { applyLaunch, clubeOffered, setClubeStore } = await start();
-    applyLaunch({ clube: true, clubeIos: true });
-    expect([clubeOffered('ios'), clubeOffered('play')]).toEqual([true, false]);
-    setClubeStore(false);
-    expect([clubeOffered('ios'), clubeOffered('ios', true), clubeOffered('site')]).toEqual([false, true, true]);
   });
 });
 
@@ -93,32 +68,28 @@ describe('the next start', () => {
     expect(first.storage.json('corvena.launch').v).toEqual({ biomes: false, perf: false, heli: true });
     expect(first.storage.items.has('corvena.launchGm')).toBe(false);
     vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
-    const { getters } = await start({ stored: Object.fromEntries(first.storage.items) });
-    expect(switchesOn(getters)).toEqual(known);
+    const { allOn } = await start({ stored: Object.fromEntries(first.storage.items) });
+    expect(allOn()).toEqual(known);
   });
 
   it('follows the server when storage is junk, then blocked', async () => {
     const stored = { 'corvena.launch': '{', 'corvena.touge': { at: `${Date.now()}`, on: true } };
-    const { storage, getters, applyLaunch } = await start({ stored });
-    expect(switchesOn(getters)).toEqual([]);
+    const { storage, allOn, applyLaunch } = await start({ stored });
+    expect(allOn()).toEqual([]);
     storage.state = 'blocked';
     applyLaunch({ heli: true, touge: true });
-    expect(switchesOn(getters)).toEqual(['heli', 'touge']);
+    expect(allOn()).toEqual(['heli', 'touge']);
   });
 
   it.each([
-    ['localhost', [false, true, 'ponte', true, false]],
-    ['localhost.evil.test', [true, false, null, false, true]],
-  ])('obeys overrides only on a developer’s machine: %s', async (host, expected) => {
-    const game = await start({ url: `http://${host}/?heli=0&touge=1&biomas3=ponte&evento500&fr=0` });
-    game.applyLaunch({ heli: true, jornada10: true });
-    expect([
-      game.heliOn(),
-      game.tougeForced(),
-      game.biomas3Forced(['tunel', 'ponte']),
-      game.frOn('evento500'),
-      game.frOn('jornada10'),
-    ]).toEqual(expected);
+    ['localhost', ['biomas3', 'telaBateu', 'evento500', 'touge']],
+    ['localhost.evil.test', ['heli', 'jornada10']],
+  ])('obeys the address only on a developer’s machine: %s', async (host, expected) => {
+    const url = `http://${host}/?heli=0&touge=1&biomas3=ponte&evento500=499.9&tb=1&fr=0`;
+    const { applyLaunch, allOn, storage } = await start({ url });
+    applyLaunch({ heli: true, jornada10: true });
+    expect(allOn().sort()).toEqual(expected.sort());
+    expect(storage.json('corvena.launch').v).toMatchObject({ heli: true });
   });
 });
 
@@ -135,5 +106,5 @@ it.each([
   void game.fetchLaunch();
   await game.launchReady();
   expect(fetch).toHaveBeenCalledWith('https://corvena.test/api/launch', expect.anything());
-  expect({ biomes: game.biomesOn(), perf: game.perfOn() }).toEqual(flags);
+  expect({ biomes: game.switchOn('biomes'), perf: game.switchOn('perf') }).toEqual(flags);
 });

@@ -11,8 +11,8 @@ import { announceLaunch, LAUNCH_DEFAULTS, takeLaunchSwitches } from './launchSwi
 
 const REQUEST_TIMEOUT_MS = 8000;
 
-/** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */
-type LaunchReceiver = (launch: LaunchAnswer) => unknown;
+/** Takes its members of the launch object. The switches of `LAUNCH_TABLE` have been taken by then. */
+type LaunchReceiver = (launch: LaunchAnswer) => void;
 
 let receivers: readonly LaunchReceiver[] = [];
 let firstRequest: Promise<void> | undefined;
@@ -68,8 +68,9 @@ async function requestLaunch(): Promise<LaunchAnswer | null> {
 export function applyLaunch(source: LaunchAnswer | undefined): void {
   const launch: LaunchAnswer = asRecord(source);
   takeMinApp(launch);
-  const changes = [...receivers.map((take) => take(launch)), takeLaunchSwitches(launch)];
+  const changed = takeLaunchSwitches(launch);
+  for (const take of receivers) take(launch);
   const before = applied;
   applied = JSON.stringify(launch);
-  announceLaunch(changes.includes(true), applied !== before);
+  announceLaunch(changed, applied !== before);
 }

@@ -4,10 +4,11 @@
  */
 import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, keysOf, textOr } from '@/base/fields';
-import { COMMON, LAUNCH_TABLE, type LaunchAnswer, type LaunchSwitch, NEWS } from '@/base/launchTable';
+import { COMMON, LAUNCH_TABLE, type LaunchAnswer, type LaunchSwitch } from '@/base/launchTable';
 import { once } from '@/base/loading/once';
 import { removeKey } from '@/base/storage';
-import { devOverride, readTrusted, writeStamped } from './flagCache';
+import { devOverride } from './devParams';
+import { readTrusted, writeStamped } from './trustedRecords';
 
 /** What a server without a launch configuration means: everything off. */
 export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
@@ -25,21 +26,41 @@ export interface RaceFlags {
 const SWITCHES = keysOf(LAUNCH_TABLE);
 const TOLD = SWITCHES.filter((name) => LAUNCH_TABLE[name].tells);
 
-/** The stored records, each with its fields and their switches. */
+interface SwitchRecord {
+  readonly fields: [field: string, name: LaunchSwitch][];
+  readonly trustMs?: number;
+  readonly goes?: true;
+}
+
 const records = once(() => {
-  const fieldsOf = new Map<string, [field: string, name: LaunchSwitch][]>();
+  const byKey = new Map<string, SwitchRecord>();
   for (const name of SWITCHES) {
-    const { record, field = record === COMMON.record ? name : 'on' } = LAUNCH_TABLE[name];
-    if (record) fieldsOf.set(record, [...(fieldsOf.get(record) ?? []), [field, name]]);
+    const { record, field = record === COMMON.record ? name : 'on', trustMs, goes } = LAUNCH_TABLE[name];
+    if (!record) continue;
+    if (!byKey.has(record)) byKey.set(record, { fields: [], trustMs, goes });
+    byKey.get(record)?.fields.push([field, name]);
   }
-  return [...fieldsOf];
+  return [...byKey];
 });
 
-const state = once(() => ({ on: storedSwitches(), nightTheme: '' }));
+const state = once(() => ({ on: asAddressSays(storedSwitches()), hasAnswer: false, nightTheme: '' }));
+
+function switchesThat(isOn: (name: LaunchSwitch) => boolean): ReadonlySet<LaunchSwitch> {
+  return new Set(SWITCHES.filter((name) => isOn(name) && isOn(LAUNCH_TABLE[name].needs ?? name)));
+}
+
+/** What a developer's address says goes before the server's word. It is settled here, since every frame asks switches. */
+function asAddressSays(sent: ReadonlySet<LaunchSwitch>): ReadonlySet<LaunchSwitch> {
+  return switchesThat((name) => {
+    const { param = [] } = LAUNCH_TABLE[name];
+    const said = (param === true ? [name] : param).map(devOverride).find((override) => override !== undefined);
+    return said ?? sent.has(name);
+  });
+}
 
 function storedSwitches(): ReadonlySet<LaunchSwitch> {
-  const on = records().flatMap(([key, fields]) => {
-    const record = readTrusted(key);
+  const on = records().flatMap(([key, { fields, trustMs }]) => {
+    const record = readTrusted(key, trustMs);
     const stored = key === COMMON.record ? asRecord(record.v) : record;
     return fields.filter(([field]) => stored[field] === true).map(([, name]) => name);
   });
@@ -47,11 +68,11 @@ function storedSwitches(): ReadonlySet<LaunchSwitch> {
 }
 
 function storeSwitches(on: ReadonlySet<LaunchSwitch>): void {
-  for (const [key, fields] of records()) {
+  for (const [key, { fields, goes }] of records()) {
     const values = fields.map(([field, name]) => [field, on.has(name)] as const);
     const turnedOn = values.filter(([, isOn]) => isOn);
     if (key === COMMON.record) writeStamped(key, { v: { ...LAUNCH_DEFAULTS, ...Object.fromEntries(turnedOn) } });
-    else if (key === NEWS.record && turnedOn.length === 0) removeKey(key);
+    else if (goes && turnedOn.length === 0) removeKey(key);
     else writeStamped(key, Object.fromEntries(values));
   }
 }
@@ -63,14 +84,12 @@ const changeListeners = new Listeners();
 /** Takes the switches of a launch object and stores them. Answers whether one changed of which everybody is told. */
 export function takeLaunchSwitches(launch: LaunchAnswer): boolean {
   const current = state();
-  const on = new Set(
-    SWITCHES.filter((name) => launch[name] === true && launch[LAUNCH_TABLE[name].needs ?? name] === true),
-  );
-  const nightTheme = on.has('conquistas') ? textOr(launch.noite, NIGHT_THEME_MAX_LENGTH, '') : '';
+  const sent = switchesThat((name) => launch[name] === true);
+  const on = asAddressSays(sent);
+  const nightTheme = sent.has('conquistas') ? textOr(launch.noite, NIGHT_THEME_MAX_LENGTH, '') : '';
   const changed = nightTheme !== current.nightTheme || TOLD.some((name) => on.has(name) !== current.on.has(name));
-  current.on = on;
-  current.nightTheme = nightTheme;
-  storeSwitches(on);
+  Object.assign(current, { on, hasAnswer: true, nightTheme });
+  storeSwitches(sent);
   return changed;
 }
 
@@ -103,6 +122,11 @@ export function switchOn(name: LaunchSwitch): boolean {
   return state().on.has(name);
 }
 
+/** Until then the switches are what the device remembers, which may be too little. */
+export function serverHasAnswered(): boolean {
+  return state().hasAnswer;
+}
+
 /** The flags that a match carries: an online race follows those, not this device's. */
 export function launchFlagsFrom(source: unknown): RaceFlags {
   const { biomes, perf } = asRecord(source);
@@ -117,58 +141,3 @@ export function anyLaunchFlag(): boolean {
 export function nightThemeId(): string {
   return state().nightTheme;
 }
-
-// On the road
-
-export const biomesOn = () => switchOn('biomes');
-export const bioNeveOn = () => switchOn('bioNeve');
-export const perfOn = () => switchOn('perf');
-export const heliOn = () => devOverride('heli') ?? switchOn('heli');
-export const tkOn = () => devOverride('tk') ?? switchOn('tk');
-export const forks2On = () => switchOn('forks2');
-export const treinoOn = () => switchOn('treino');
-export const drift2On = () => switchOn('drift2');
-export const cambioOn = () => switchOn('cambio');
-export const cockpitOn = () => switchOn('cockpit');
-export const microOn = () => switchOn('micro');
-export const halloween26On = () => devOverride('halloween26') ?? switchOn('halloween26');
-
-// With other players
-
-export const xvOn = () => switchOn('xv');
-export const fantasmaOn = () => switchOn('fantasma');
-/** The ghost's demonstration in solo runs, for development alone. */
-export const fantasmaDemoOn = () => devOverride('fantasmaDemo') === true;
-export const classicoOn = () => switchOn('classico');
-export const rachaOn = () => switchOn('racha');
-export const passageirosOn = () => switchOn('passageiros');
-export const squadOn = () => switchOn('squad');
-export const torneiosOn = () => switchOn('torneios');
-export const quintaOn = () => switchOn('quinta');
-export const quintaIosOn = () => switchOn('quintaIos');
-export const regioesOn = () => switchOn('regioes');
-export const filaLivreOn = () => switchOn('filaLivre');
-export const vozOn = () => switchOn('voz');
-export const assistirOn = () => switchOn('assistir');
-
-// In the garage and the menus
-
-export const enfeitesOn = () => switchOn('enfeites');
-export const adesivosOn = () => switchOn('adesivos');
-export const portamalasOn = () => switchOn('portamalas');
-export const containersSwitchOn = () => switchOn('containers');
-export const meritoOn = () => switchOn('merito');
-export const cercoOn = () => switchOn('cerco');
-export const minhaMusicaOn = () => switchOn('minhaMusica');
-export const idiomasOn = () => switchOn('idiomas');
-
-// The account
-
-export const googleAppOn = () => switchOn('googleApp');
-export const senhaObrigOn = () => switchOn('senhaObrig');
-export const renameOn = () => switchOn('rename');
-export const suporteOn = () => switchOn('suporte');
-export const niveisOn = () => switchOn('niveis');
-export const conquistasOn = () => switchOn('conquistas');
-export const criadores2On = () => switchOn('criadores2');
-export const bilheteDouradoOn = () => switchOn('bilheteDourado');

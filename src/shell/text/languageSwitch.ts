@@ -2,7 +2,7 @@
 import { sleep } from '@/base/frames';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { peekLaunch } from '@/shell/launch/launchConfig';
-import { idiomasOn, onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { onLaunchApplied, onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 import { effectiveLang, loadLangPack, PACK_WAIT_MS, wantedLang } from './languages';
 import { activeLang, type Lang, langsEnabled, setActiveLang, setLangsEnabled } from './texts';
 
@@ -15,10 +15,10 @@ let bootStep: Promise<void> | undefined;
 export function installLanguages(): void {
   bootStep = loadLangAtBoot();
   onLaunchApplied(() => {
-    if (idiomasOn()) writeText(WAS_ON_KEY, '1');
+    if (switchOn('idiomas')) writeText(WAS_ON_KEY, '1');
     else removeKey(WAS_ON_KEY);
     // Where only the mark had turned languages on, "off" is no change of the switch, and nobody would be told.
-    if (langsEnabled() && !idiomasOn()) applyLanguageSwitch();
+    if (langsEnabled() && !switchOn('idiomas')) applyLanguageSwitch();
     // The pack could not be fetched. Every answer of the server is a chance to try again.
     else if (activeLang() !== effectiveLang()) translatePage();
   });
@@ -39,7 +39,7 @@ async function loadLangAtBoot(): Promise<void> {
 /** A first visit asks the server whether it may; the pack is on its way meanwhile. */
 async function startIn(lang: Lang): Promise<void> {
   const packLoad = loadLangPack(lang).catch(() => null);
-  const isKnown = idiomasOn() || readText(WAS_ON_KEY) === '1';
+  const isKnown = switchOn('idiomas') || readText(WAS_ON_KEY) === '1';
   if (!isKnown && (await peekLaunch())?.idiomas !== true) return applyLanguageSwitch();
   setLangsEnabled(true);
   translatePage();
@@ -49,7 +49,7 @@ async function startIn(lang: Lang): Promise<void> {
 }
 
 function applyLanguageSwitch(): void {
-  setLangsEnabled(idiomasOn());
+  setLangsEnabled(switchOn('idiomas'));
   if (translatorAsked || effectiveLang() !== 'pt-BR') translatePage();
 }
 

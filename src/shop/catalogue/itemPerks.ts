@@ -10,7 +10,7 @@ import { partItemLooks } from '@/cars/parts/partSlots';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { luckHidden } from '@/economy/luckGate';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
-import { meritoOn, xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { type TextEnd, type TextParams, tr } from '@/shell/text/texts';
@@ -54,7 +54,7 @@ const themeLine = (id: string) => {
 
 /** The season's cars and the exclusive ones are also prizes, where there are prizes. */
 function prizeLine(group: 'excl' | 'rb', without: PerkKey): string {
-  if (meritoOn()) return perk(`${group}.merito`);
+  if (switchOn('merito')) return perk(`${group}.merito`);
   return perk(luckHidden() ? without : `${group}.giro`);
 }
 
@@ -149,7 +149,7 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
   coins: ({ amount = 0 }, { firstPurchase, supporterDays: days }) => [
     firstPurchase && perk('coins.first', { qty: fmtAmount(FIRST_FACTOR * amount) }),
     days > 0 && perk('coins.supporter', { days }),
-    days > 0 && xvOn() && perk('coins.xv'),
+    days > 0 && switchOn('xv') && perk('coins.xv'),
     ...perks('coins.a', 'coins.b', 'coins.c'),
   ],
   bundle: bundleLines,
@@ -162,7 +162,7 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
   plate: () => perks('plate.a', 'plate.b', 'plate.c', 'plate.d'),
   vip: ({ days = VIP_DAYS.month }) => [
     ...perks('vip.a', 'vip.b', 'vip.c', 'vip.d', 'vip.e'),
-    xvOn() && perk('vip.xv'),
+    switchOn('xv') && perk('vip.xv'),
     days === VIP_DAYS.year ? perk('vip.year') : perk('vip.days', { days }),
   ],
   pass: ({ id, descCars }) => [

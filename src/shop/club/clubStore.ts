@@ -1,4 +1,5 @@
-/** What the club's sheet asks of an app store, in the apps that sell through one. */
+/** Where the club is sold, and what its sheet asks of an app store, in the apps that sell through one. */
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 export interface ClubeStoreSub {
   id: string;
@@ -26,4 +27,18 @@ export interface ClubeStore {
   manage?(): unknown;
 }
 
-export type ClubeChannel = 'ios' | 'play' | 'site';
+export type ClubeChannel = keyof typeof SWITCHES;
+
+const SWITCHES = { site: 'clube', ios: 'clubeIos', play: 'clubePlay' } as const;
+
+/** Null until the platform's store has said whether it can sell the club. */
+let storeSellsClube: boolean | null = null;
+
+export function setClubeStore(canSell: boolean | null): void {
+  storeSellsClube = canSell;
+}
+
+/** Whether to offer the club there. `force` offers it even where the store has said that it cannot sell it. */
+export function clubeOffered(channel: ClubeChannel, force = false): boolean {
+  return switchOn(SWITCHES[channel]) && (channel === 'site' || force || storeSellsClube !== false);
+}

@@ -4,14 +4,13 @@ import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
-import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { ClubeRecord } from '../catalogue/paymentRecords';
 import { vip3dAttrs } from '../showcase/showcaseState';
 import { clubName } from '../texts/clubName';
 import '../texts/purchaseTexts';
-import type { ClubeChannel, ClubeStore } from './clubStore';
+import { type ClubeChannel, type ClubeStore, clubeOffered } from './clubStore';
 import './clubeCard.lazy.css';
 
 export function clubeChannel(): ClubeChannel {

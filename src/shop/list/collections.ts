@@ -6,7 +6,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { LOOK_SETS } from '@/cars/cosmetics/lookSets';
 import { fmtAmount, gemsHtml, missingText, walletAmount } from '@/economy/currency';
-import { perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { CollectionItem, PersoState, ShopCollection } from '../catalogue/shopEntry';
@@ -107,7 +107,7 @@ export function collectionsHtml({ stock: { perso }, collection }: ShopUi, suffix
 
 /** Keeps a record of the collections, and the earlier one in place of none. */
 export function takePerso({ stock }: Pick<ShopUi, 'stock'>, perso: PersoState | null | undefined): void {
-  if (!perso2TemasOn()) stock.perso = null;
+  if (!switchOn('perso2Temas')) stock.perso = null;
   else if (Array.isArray(perso?.colecoes) && Array.isArray(perso.vitrine?.items)) stock.perso = perso;
 }
 

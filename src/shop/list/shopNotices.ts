@@ -5,9 +5,9 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { MINUTE_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
-import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { GOLD_NOTICE_COUNTS_MS, goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';
 import { isStoreBuild } from '@/shell/appShell';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -37,7 +37,7 @@ export function paintAvisoOuro(shop: ShopUi): void {
 export function statusNoteHtml({ stock, account, noGemSales }: ShopUi): HtmlValue {
   if (isStoreBuild()) {
     if (!noGemSales) return null;
-    return html`<p class="shop-lead">${tr(semDiamanteGratisOn() ? 'loja.storeNote.sdg' : 'loja.storeNote')}</p>`;
+    return html`<p class="shop-lead">${tr(switchOn('semDiamanteGratis') ? 'loja.storeNote.sdg' : 'loja.storeNote')}</p>`;
   }
   if (!stock.pix) return html`<p class="shop-lead">${tr('loja.soonNote')}</p>`;
   if (account.loggedIn) return null;

@@ -3,7 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { BUILD_TAG } from '@/shell/buildSettings';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -135,7 +135,7 @@ export function offerHeroHtml(
   { catalog, ...shop }: OfferShop,
 ): Markup | null {
   const entry = catalog.find(({ id }) => id === offer?.id);
-  if (!frOn('ofertaLoja') || !offer || offer.ends <= serverNow() || entry?.kind !== 'bundle') return null;
+  if (!switchOn('ofertaLoja') || !offer || offer.ends <= serverNow() || entry?.kind !== 'bundle') return null;
   const price = shop.priceText(entry);
   if (!price || (!entry.od && shop.owned(entry))) return null;
   return html`<button type="button" class="offer" data-item="${entry.id}" data-ol>

@@ -4,7 +4,7 @@ import { oferta } from '@/account/api/money/shop';
 import { request } from '@/account/client/session';
 import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
-import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { nearestBeat, nextBeat } from '@/shell/serverBeat';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';
 import type { DailyOffer } from '../catalogue/shopEntry';
@@ -28,8 +28,8 @@ export class OfertaDia {
   ) {}
 
   get channelOn(): boolean {
-    if (isIosApp()) return ofertaDiaIosOn();
-    return isPlayBuild() ? ofertaDiaPlayOn() && nativeStoreAvailable() : ofertaDiaOn();
+    if (isIosApp()) return switchOn('ofertaDiaIos');
+    return isPlayBuild() ? switchOn('ofertaDiaPlay') && nativeStoreAvailable() : switchOn('ofertaDia');
   }
 
   get offer(): DailyOffer | null {

@@ -11,7 +11,7 @@ import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
@@ -54,7 +54,7 @@ function dialogHtml({ name, value, code }: PixReminderRecord): Markup {
 }
 
 /** An app of a store may not lead to another way of paying. */
-export const pixReminderOn = () => frOn('pixLembrete') && !isStoreBuild();
+export const pixReminderOn = () => switchOn('pixLembrete') && !isStoreBuild();
 
 export class PixLembrete {
   private root: HTMLElement | null = null;

@@ -3,7 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { clubeClaim } from '@/account/api/money/payments';
 import { html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
-import { clubeOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ClubeGift } from '../catalogue/paymentRecords';
@@ -35,7 +35,7 @@ function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Ma
 /** Called every second; asks at most once a minute. */
 export async function claimClubDaily(account: AccountClient, toast: (message: Markup) => void): Promise<void> {
   const club = account.user?.clube;
-  if (!clubeOn() || !club?.active || club.today || performance.now() - askedAt < REST_MS) return;
+  if (!switchOn('clube') || !club?.active || club.today || performance.now() - askedAt < REST_MS) return;
   askedAt = performance.now();
   const gift = await clubeClaim(account);
   if (gift.ok && !gift.already) toast(giftHtml(gift));

@@ -3,11 +3,11 @@ import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
 import { EXCLUSIVE_CARS, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
-import { progCarsOn } from '@/cars/owned/carProgression';
 import { itemOwned, type OwnedList } from '@/cars/owned/ownedItems';
 import { thumbHtml } from '@/cars/thumbs/thumbKey';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { type TextKey, tr } from '@/shell/text/texts';
 import type { DailyOffer } from '../catalogue/shopEntry';
@@ -63,7 +63,7 @@ export function packView({ item }: PackOffer, storePrice: string): GiftView {
     const pictures = PACK_TRAILS.map((trail) => itemPicture(`trail:${trail}`));
     return { kicker: tr('oferta.backKick'), title: tr('oferta.backTitle'), pictures, rows: [trails, gems], buy };
   }
-  const withCars = progCarsOn();
+  const withCars = switchOn('progCarros');
   const allCars = { icon: 'car', title: tr('oferta.allCars'), sub: tr('oferta.allCarsSub') };
   const rubies = tr(withCars ? 'oferta.rubies' : 'oferta.rowExclRuby');
   return {

@@ -12,7 +12,7 @@ import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
-import { criadores2On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
 import { reaisOf } from '@/shop/catalogue/shopEntry';
 import type { CreatorQuote, SupportQuote } from '../catalogue/paymentRecords';
@@ -156,7 +156,7 @@ export class CreatorCodeField {
 
   /** What supporting a partner creator adds to this pack, when the quote does not say. */
   private async supportFor({ amount = 0 }: ShopEntry): Promise<SupportQuote | null> {
-    const supporting = criadores2On() ? (await apoio(this.account))?.supporting : undefined;
+    const supporting = switchOn('criadores2') ? (await apoio(this.account))?.supporting : undefined;
     if (supporting?.v !== SHOWN_GENERATION || supporting.until <= serverNow()) return null;
     const { name, until, bonusUsed, bonusPct } = supporting;
     const pct = bonusUsed ? 0 : bonusPct;

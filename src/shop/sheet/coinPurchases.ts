@@ -8,8 +8,8 @@ import { withNonce } from '@/account/client/withNonce';
 import { type HtmlValue, html } from '@/base/dom/html';
 import { type Currency, missingText, walletAmount } from '@/economy/currency';
 import { howGemsText } from '@/economy/earnHelp';
-import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { isStoreBuild } from '@/shell/appShell';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { collectionBonusName, reloadPerso } from '../list/collections';
@@ -100,7 +100,7 @@ function shortNote(shop: ShopUi, entry: ShopEntry, currency: Currency): HtmlValu
   const help =
     entry.kind === 'rainbow' &&
     html` <button type="button" class="cv-sec" data-earn-help>${tr('loja.how.gemsBtn')}</button>`;
-  return [lack, ' ', semDiamanteGratisOn() ? howGemsText() : tr('loja.how.gems'), help];
+  return [lack, ' ', switchOn('semDiamanteGratis') ? howGemsText() : tr('loja.how.gems'), help];
 }
 
 function sayShort(shop: ShopUi, entry: ShopEntry, currency: Currency): void {

@@ -1,11 +1,10 @@
 /** Buying in the iPhone app, through the App Store. */
 import { iapConfig, iapVerify } from '@/account/api/money/payments';
-import { setClubeStore } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
 import { attStatus } from '@/site/ads/installAttribution';
 import { trackAppStorePurchase } from '@/site/ads/purchaseEvents';
-import type { ClubeStoreSub } from '../club/clubStore';
+import { type ClubeStoreSub, setClubeStore } from '../club/clubStore';
 import {
   CANCELLED,
   codeOf,

@@ -1,9 +1,9 @@
 /** Buying in the Android app of Google Play. The club is a subscription there, or a pass of 30 days. */
 import { playConfig, playSubConfig, playSubVerify, playVerify } from '@/account/api/money/payments';
-import { clubePlayOn, playBillingOn, setClubeStore } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { type TextKey, tr } from '@/shell/text/texts';
 import { trackPlayPurchase } from '@/site/ads/purchaseEvents';
-import type { ClubeStoreSub } from '../club/clubStore';
+import { type ClubeStoreSub, setClubeStore } from '../club/clubStore';
 import { CANCELLED, failure, PENDING, StoreClient, type StorePurchaseResult, type StoreTerms } from './StoreClient';
 import {
   type NativeProduct,
@@ -45,16 +45,18 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   }
 
   protected get isSelling(): boolean {
-    return playBillingOn();
+    return switchOn('playBilling');
   }
 
   override get clubeSub(): ClubeStoreSub | null {
-    return clubePlayOn() ? super.clubeSub : null;
+    return switchOn('clubePlay') ? super.clubeSub : null;
   }
 
   protected async askTerms(): Promise<StoreTerms | null> {
     const config = await playConfig(this.account);
-    return config.ok ? { ...config, token: config.account, club: clubePlayOn() ? config.clube30 : undefined } : null;
+    return config.ok
+      ? { ...config, token: config.account, club: switchOn('clubePlay') ? config.clube30 : undefined }
+      : null;
   }
 
   protected canPay(plugin: PlayBillingPlugin): Promise<boolean> {
@@ -65,7 +67,7 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   }
 
   protected async findClub(plugin: PlayBillingPlugin, _: StoreTerms, pass?: NativeProduct) {
-    if (!clubePlayOn()) return null;
+    if (!switchOn('clubePlay')) return null;
     const sub: ClubeStoreSub | null = pass
       ? { id: pass.id, price: pass.displayPrice, kind: 'nr' }
       : await this.loadSub(plugin).catch(() => null);

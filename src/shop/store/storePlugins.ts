@@ -4,7 +4,7 @@
  */
 import { asRecord } from '@/base/fields';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
-import { playBillingOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { callPlugin, hasPlugin, onPluginEvent } from '@/shell/shellBridge';
 
 /** A call that fails rejects with the plugin's error, whose `code` says why. */
@@ -105,7 +105,7 @@ export function onStoreNews(act: () => void): void {
 
 /** Gems and offers can be bought through this app's store. */
 export function nativeStoreAvailable(): boolean {
-  return appStorePlugin() !== null || (playBillingOn() && playBillingPlugin() !== null);
+  return appStorePlugin() !== null || (switchOn('playBilling') && playBillingPlugin() !== null);
 }
 
 export const storeTitle = () => (isIosApp() ? 'App Store' : 'Google Play');

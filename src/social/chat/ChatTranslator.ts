@@ -5,7 +5,7 @@
 import { LruMap } from '@/base/collections/LruMap';
 import { html, type Markup } from '@/base/dom/html';
 import { readText, writeText } from '@/base/storage';
-import { frOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import type { ChatConn } from './ChatConn';
 import type { ChatFrame } from './chatReader';
@@ -39,7 +39,6 @@ const AUTO_KEY = 'corvena.chatTr';
 const AGAIN_MS = 20_000;
 const MOST = { kept: 600, atOnce: 25 } as const;
 
-export const translatorOn = (): boolean => frOn('chatTradutor');
 export const autoTrOn = (): boolean => readText(AUTO_KEY) !== '0';
 
 export function setAutoTr(on: boolean): void {
@@ -54,7 +53,7 @@ export function trTarget(): 'pt' | 'en' | 'es' {
 
 /** What the staff has approved is shown as it was approved. */
 function translatable({ k, x, lg, approved }: Asked): boolean {
-  return translatorOn() && k === 't' && x !== '' && !approved && lg !== undefined && lg !== trTarget();
+  return switchOn('chatTradutor') && k === 't' && x !== '' && !approved && lg !== undefined && lg !== trTarget();
 }
 
 const keyOf = (id: string): string => `${id}:${trTarget()}`;
@@ -72,7 +71,7 @@ export class ChatTranslator {
 
   /** The newest of them, unless the player wants to be asked. */
   auto(conn: Pick<ChatConn, 'send'>, messages: readonly Asked[]): void {
-    if (!translatorOn() || !autoTrOn()) return;
+    if (!switchOn('chatTradutor') || !autoTrOn()) return;
     for (const message of messages.slice(-MOST.atOnce)) this.request(conn, message);
   }
 

@@ -65,10 +65,10 @@ test('no socket is open in a race; what was written meanwhile waits in the menu,
 
 test('a lobby that was left alone holds no socket, until somebody touches it', async () => {
   const drive = headless();
-  const { host } = drive.game.menuIdle;
-  host.allowed = () => true;
+  const { menuIdle } = drive.game;
+  menuIdle.mayFade = () => true;
   await drive.until(() => !isOn(), 90);
-  host.allowed = () => false;
+  menuIdle.mayFade = () => false;
   await drive.until(() => isOn(), 5);
 });
 

@@ -3,7 +3,7 @@ import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { WATCH_DELAY } from '@/group/ranked/duel/duelPromises';
 import { squadModeName } from '@/group/squad/squadModes';
-import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { leadsToProfile } from '@/social/profile/profileLinks';
@@ -130,7 +130,7 @@ function statusText(friend: FriendEntry): string {
   const { full, xfull } = friend;
   const place = placeText(friend);
   if (!full) return place;
-  return place + tr(xvOn() && !xfull ? 'soc.fr.fullExtra' : 'soc.fr.full');
+  return place + tr(switchOn('xv') && !xfull ? 'soc.fr.fullExtra' : 'soc.fr.full');
 }
 
 function placeText({ st, mode, priv, race }: FriendEntry): string {
@@ -139,11 +139,11 @@ function placeText({ st, mode, priv, race }: FriendEntry): string {
   return race ? tr('soc.fr.privMode', { modo: modeLabel(race) }) : tr('soc.fr.privFree');
 }
 
-const modeLabel = (mode: NonNullable<FriendEntry['mode']>) => squadModeName(mode, classicoOn());
+const modeLabel = (mode: NonNullable<FriendEntry['mode']>) => squadModeName(mode, switchOn('classico'));
 
 /** A seat in their car, on an open road. */
 function carHtml({ st, name, room, priv, car }: FriendEntry): Markup | null {
-  if (!passageirosOn() || st !== 'free' || !room || priv || !car) return null;
+  if (!switchOn('passageiros') || st !== 'free' || !room || priv || !car) return null;
   const [used, seats, mode] = car;
   const text = tr('soc.fr.car');
   const fault =
@@ -157,13 +157,13 @@ function carHtml({ st, name, room, priv, car }: FriendEntry): Markup | null {
 }
 
 function joinHtml({ st, name, room, full, xfull, priv, open }: FriendEntry): Markup | null {
-  const hasPlace = !full || (xvOn() && !xfull);
+  const hasPlace = !full || (switchOn('xv') && !xfull);
   if (st !== 'free' || !room || !hasPlace) return null;
   return buttonHtml('join', name, tr(priv && !open ? 'soc.fr.joinPw' : 'soc.fr.joinRoom'), { style: 'btn' });
 }
 
 function watchHtml({ st, name, lb, room, nw, rk }: FriendEntry): Markup | null {
-  if (!assistirOn() || st !== 'race' || !lb || !room) return null;
+  if (!switchOn('assistir') || st !== 'race' || !lb || !room) return null;
   const why = tr('soc.fr.watchOff');
   const look = nw
     ? { title: why, label: tr('soc.fr.watchWhyAria', { why }), disabled: true }

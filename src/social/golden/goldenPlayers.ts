@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { onlineName } from '@/online/queue/entrant';
 import type { RosterEntry } from '@/online/relay/relayRecords';
-import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { goldenNameHtml } from './goldenTicket';
 
@@ -32,7 +32,7 @@ export function announceGoldenPlayers(
   game: Game,
   players: readonly Pick<RosterEntry, 'name' | 'gt' | 'bot'>[],
 ): number {
-  if (!bilheteDouradoOn()) return 0;
+  if (!switchOn('bilheteDourado')) return 0;
   const ownName = onlineName(game).toLowerCase();
   let told = 0;
   for (const { name, gt, bot } of players) {

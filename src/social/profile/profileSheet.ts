@@ -8,7 +8,7 @@ import { perfLineHtml } from '@/cars/upgrades/perfTexts';
 import { platformBadgeHtml } from '@/online/platformBadges';
 import { PLATFORM_CODES } from '@/online/relay/relayRecords';
 import { shownCarName } from '@/online/screens/driverRow';
-import { conquistasOn, niveisOn, perfOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -40,10 +40,10 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
   const kicker = tr(isSelf ? 'pf.kickerSelf' : profile.gt ? 'pf.kickerGuest' : 'pf.kicker');
   return html`${carHtml(profile)}
     <div class="pf-who">
-      ${profileHeadHtml({ ...profile, lv: niveisOn() ? profile.lv : 0 }, { kicker, nameId: 'pf-name', levelOpens: isSelf })}
+      ${profileHeadHtml({ ...profile, lv: switchOn('niveis') ? profile.lv : 0 }, { kicker, nameId: 'pf-name', levelOpens: isSelf })}
       <div class="pf-facts"><p>${factsHtml(reply)}</p><div id="pf-likes">${likesHtml(reply, isSignedIn)}</div></div>
     </div>
-    <div class="pf-figures">${statsHtml(profile)}${conquistasOn() && extraHtml(profile.extra, isSelf)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
+    <div class="pf-figures">${statsHtml(profile)}${switchOn('conquistas') && extraHtml(profile.extra, isSelf)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
     <div class="pf-acts">
       ${isSelf ? ownActsHtml() : othersActsHtml(reply, isSignedIn)}
       ${profile.listings > 0 && listingsHtml(profile.listings)}
@@ -55,7 +55,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
 function carHtml({ look, perf }: Profile): Markup {
   if (!look) return html`<div class="pf-car"><p>${tr('pf.noCar')}</p></div>`;
   return html`<div class="pf-car">${thumbHtml(thumbAttr(look))}<b translate="no">${shownCarName(look.model)}</b></div>
-    ${perfOn() && perf && html`<div class="pf-perf">${perfLineHtml(normalizePerf(perf))}</div>`}`;
+    ${switchOn('perf') && perf && html`<div class="pf-perf">${perfLineHtml(normalizePerf(perf))}</div>`}`;
 }
 
 function factsHtml({ profile, where }: ProfileReply): HtmlValue {

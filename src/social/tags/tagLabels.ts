@@ -1,5 +1,5 @@
 /** A tag as this page shows it: in the player's language, and by the server's switches. */
-import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { trData } from '@/shell/text/texts';
 import type { TagStyle } from './fixedTags';
 import { TAG_STYLES } from './tagStyles';
@@ -16,7 +16,7 @@ const WORDED_BY_FAMILY = [
 ] as const;
 
 export function tagStyle(id: string): TagStyle | undefined {
-  if (id === 'influencer' && bilheteDouradoOn()) return INFLUENCER_GT_STYLE;
+  if (id === 'influencer' && switchOn('bilheteDourado')) return INFLUENCER_GT_STYLE;
   return TAG_STYLES.get(id);
 }
 

@@ -1,7 +1,7 @@
 /** With the sound kits on, each engine gets the body resonance of its layout and the accent of its maker's family. */
 import { clamp } from '@/base/maths';
 import type { EngineLayout, EngineSound } from '@/cars/catalogue/engineSounds';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 
 /** Offsets on a profile's numbers. */
 type Accent = Readonly<Record<'lope' | 'rasp' | 'bright' | 'drive', number>>;
@@ -40,7 +40,7 @@ const NO_FAMILY: FamilyVoice = { lope: 0, rasp: 0, bright: 0, drive: 0, cam: 0 }
 const shaped = new WeakMap<EngineSound, Map<string, EngineSound>>();
 
 export function shapeEngineVoice(profile: EngineSound, model: string): EngineSound {
-  if (!profile || !escapeKitsOn()) return profile;
+  if (!profile || !switchOn('escape2')) return profile;
   let byModel = shaped.get(profile);
   if (!byModel) {
     byModel = new Map();

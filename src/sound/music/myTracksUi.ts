@@ -2,7 +2,7 @@
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
-import { minhaMusicaOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { onLaunchFlags, switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { type MusicMixer, refreshExternal, setExternal } from './MusicMixer';
 import { MyTracksPlayer } from './MyTracksPlayer';
@@ -92,7 +92,7 @@ function rowButton(action: string, onPress: () => void): HTMLButtonElement {
 export function mountMyTracks(parent: Element, music: MusicMixer, toast: Toast): void {
   let row: MyTracksRow | null = null;
   const followSwitch = (): void => {
-    const on = minhaMusicaOn();
+    const on = switchOn('minhaMusica');
     if (on && !row) {
       row = new MyTracksRow(music, toast);
       parent.append(row.root);

@@ -7,10 +7,11 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
-import { lookSwitches, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { brakeMat } from '@/cars/paint/lampMaterials';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { photographCar } from '../../cars/CarStudio';
 import { PART_SETS } from '../../cars/partSets';
 import type { Scene, SceneParams } from '../../scene';
@@ -45,7 +46,7 @@ export default {
   reusable: true,
   async show(params) {
     await Promise.all([loadSimplifier(), loadUniqueParts()]);
-    setEscapeKitsFlag(true);
+    takeLaunchSwitches({ escape2: true });
     const tier = params.text<CarTier>('tier', 'high');
     const car = buildPlayerModel(lookOf(params), tier, { density: params.text<CarTier>('density', tier) });
     if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);

@@ -5,9 +5,9 @@ import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadUniqueParts, uniqueFailures } from '@/cars/build/uniquePartsLoader';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { photographCar } from '../../cars/CarStudio';
 import type { Scene } from '../../scene';
 
@@ -18,7 +18,7 @@ export default {
   reusable: true,
   async show(params) {
     await Promise.all([loadSimplifier(), loadUniqueParts()]);
-    setS2Cars(true);
+    takeLaunchSwitches({ s2: true });
     const model = params.text('model', 'aero');
     const colour = params.text('colour', 'stock');
     const colours = { wingColor: colour, bumperFColor: colour, bumperRColor: colour, skirtColor: colour };

@@ -7,7 +7,6 @@ import { loadLookModules } from '@/cars/build/lookModules';
 import { fontArrival } from '@/cars/decals/stickerPlacement';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { EVERY_FACE, stickerFields, stripeFields } from '../../../tests/support/cars/liveries';
@@ -37,8 +36,7 @@ export default {
     'widest, stickers (faces, as lhb), ts (a strap code), speed',
   reusable: true,
   async show(params) {
-    takeLaunchSwitches({ adesivos: true });
-    setS2Cars(true);
+    takeLaunchSwitches({ adesivos: true, s2: true });
     const look = lookOf(params);
     await Promise.all([loadSimplifier(), loadLookModules(look), fontArrival(0, 54)]);
     const car = buildPlayerModel(look, params.text<CarTier>('tier', 'mid'));

@@ -2,6 +2,7 @@
 // is turned on to the moment asked for, since a machine without a GPU would never get there in time.
 import { html, setHtml, trustedMarkup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
 import { ContainersPanel } from '@/economy/containers/ContainersPanel';
 import { cxIconSvg } from '@/economy/containers/containerIcons';
 import type { ContainerRecord, ContainerTier } from '@/economy/containers/containerRecords';
@@ -69,8 +70,7 @@ async function showHall(params: SceneParams): Promise<unknown> {
   const body = room.querySelector<HTMLElement>('.cx-room-mount');
   const scene = room.querySelector<HTMLElement>('.cx-room-scene');
   if (!body || !scene) return;
-  const account = { user: { name: 'Ana', gold: 900 } } as never;
-  const panel = new ContainersPanel({ account, audio: () => null, toast: () => {} });
+  const panel = new ContainersPanel({ account: { user: { name: 'Ana', gold: 900 } }, audio: {} } as Game);
   panel.el = body;
   panel.list = TIERS.slice(0, params.number('full', 4)).map((r, n) => record(r, n, params.flag('still')));
   panel.stamp = performance.now();

@@ -3,11 +3,11 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { setCarriolaFlag, setS2Cars } from '@/cars/owned/lookSwitches';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { initThumbs, scanThumbs } from '@/cars/thumbs/carThumbs';
 import { isOnScreen, unpreparedUnder } from '@/cars/thumbs/thumbElements';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 import '@/shell/page/pageStyles';
@@ -25,8 +25,7 @@ function card(model: string, paint: string) {
 export default {
   about: 'Thumbnails of all cars, over the colour of their paint: paint, from (the first car), width (of one)',
   async show(params) {
-    setS2Cars(true);
-    setCarriolaFlag(true);
+    takeLaunchSwitches({ s2: true, carriola: true });
     initThumbs({ renderer: plainRenderer(), quality: 'high' });
     const cards = Object.keys(CAR_SPECS)
       .map((model, index) => card(model, params.text('paint', PAINTS_IN_TURN[index % PAINTS_IN_TURN.length])))

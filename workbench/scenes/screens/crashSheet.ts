@@ -24,7 +24,7 @@ export default {
       await drive.advance(OPENS_AFTER_S);
       // Somebody who owns every trail.
       Object.defineProperty(game.account, 'owned', { value: ['trails:all'] });
-      new CrashSheet(game, { onWatch() {}, onContinue() {} }).show(BEST_M);
+      new CrashSheet(game).show(BEST_M);
       document.querySelector<HTMLElement>(`.tb [data-tab="${params.text('tab', 'tags')}"]`)?.click();
       if (params.text('pick', '')) elById(`tb-pick-${params.text('pick', '')}`).click();
     }

@@ -4,13 +4,14 @@ import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { HOUR_MS } from '@/base/durations';
 import { sleep } from '@/base/frames';
+import type { Game } from '@/core/Game';
 import { cxAskCard } from '@/economy/containers/notices/noticeAskCard';
 import { updateWalletChip } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';
 import { RARITIES, rarityLine } from '@/economy/reveal/rarities';
-import type { RevealAudio } from '@/economy/reveal/revealAudio';
 import { revealCard, revealQuick } from '@/economy/reveal/revealKit';
 import { lidCloseSound, lidOpenSound, popSound } from '@/economy/reveal/revealSounds';
+import type { RevealAudio } from '@/economy/reveal/revealVoices';
 import { flyRewards } from '@/economy/wallet/rewardFly';
 import { ChegouUi } from '@/lobby/news/ChegouUi';
 import { readNotes } from '@/lobby/news/releaseNotes';
@@ -45,8 +46,12 @@ async function boxes(params: SceneParams): Promise<void> {
   const notes = readNotes(await (await fetch('/novidades.json')).json());
   const [count, warehouse] = [params.number('count', 3), params.text('warehouse', 'open')];
   const week = { left: 51 * HOUR_MS, opensIn: 7.5 * HOUR_MS, off: 50, slots: 6, stamp: performance.now() };
-  const again = () => void boxes(params);
-  new ChegouUi({ audio, openNews: again, openShop: again, openGalpao: again, onLogin: again }).open({
+  const again = async () => void boxes(params);
+  const screen = { fetch: again, ui: { open: again } };
+  const screens = { news: screen, shop: screen, galpao: screen };
+  const { ctx, out: fx } = audio();
+  const game = { audio: { graph: { ctx, buses: { fx } } }, hud: {}, screens, commands: { openAccount: again } };
+  new ChegouUi(game as unknown as Game).open({
     release: notes && { canal: notes.canal, ...notes.versoes[0] },
     shop: count > 1 ? SHOP : null,
     galpao: count > 2 ? { ...week, logged: warehouse !== 'guest', open: warehouse === 'open' } : null,

@@ -14,9 +14,9 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { FACTORY_KITS } from '@/cars/parts/factoryKits';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
+import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { type Figure, type Measure, percentile, timeEach } from '../../figure';
 
 const STEP_BUDGET_MS = 12;
@@ -54,7 +54,7 @@ function figuresAt(tier: CarTier): Figure[] {
 
 export default (async () => {
   await Promise.all([loadSimplifier(), loadUniqueParts()]);
-  setS2Cars(true);
+  takeLaunchSwitches({ s2: true });
   const figures = (['low', 'mid'] as const).flatMap(figuresAt);
   return [...figures, { name: 'recipes that failed', value: uniqueFailures.length, unit: 'parts', budget: 0 }];
 }) satisfies Measure;

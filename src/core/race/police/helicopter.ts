@@ -8,7 +8,7 @@ import { addBoost } from '@/player/carNitro';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
-import { heliOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { setHeli } from '@/sound/world/worldVoices';
@@ -52,7 +52,7 @@ export function heliHost(game: Game): HeliHost {
 }
 
 function stageOf({ state, cine, graphics }: Game): HeliContext['stage'] {
-  if (!heliOn()) return 'off';
+  if (!switchOn('heli')) return 'off';
   if (state === 'running' || state === 'paused') return state;
   if (state === 'crashing' || state === 'busted') return 'ending';
   if (state === 'finished' || state === 'spectating') return 'over';
@@ -102,6 +102,6 @@ export function stepHeli(game: Game): void {
   context.nearMisses = game.run.nearMisses;
   context.menuSound = gameMusic(game) ? MENU_ROTOR * settings.musicVolume : 0;
   context.lite = settings.quality === 'low';
-  context.others = heliOn() && RUN_STATES.has(game.state) && game.online.match ? huntedOthers(game) : null;
+  context.others = switchOn('heli') && RUN_STATES.has(game.state) && game.online.match ? huntedOthers(game) : null;
   heli.update(game.tick.liveDt, context);
 }

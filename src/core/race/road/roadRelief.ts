@@ -7,7 +7,7 @@ import { hopIslands } from '@/road/hazards/AvenueIslands';
 import type { Ride } from '@/road/hazards/bumpRide';
 import type { RidingCar, StrikeHost } from '@/road/hazards/RoadStrike';
 import { bounceOtherCar, bumpInSight, rideBumps, setBumpRoute, settleOtherCars } from '@/road/hazards/SpeedBumps';
-import { quebraMolasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { playBump } from '@/sound/cues/gameCues';
 
 const RIDING_STATES: ReadonlySet<GameState> = new Set(['running', 'countdown', 'gameover']);
@@ -31,7 +31,7 @@ export class RoadRelief {
 
 /** For every new route, before the world is reset to it. */
 export function qmAttach({ specials: { qm }, route, world }: Game): void {
-  setBumpRoute(qm, quebraMolasOn() ? route : null, world.radars);
+  setBumpRoute(qm, switchOn('quebraMolas') ? route : null, world.radars);
   world.bumps = qm.plan;
 }
 

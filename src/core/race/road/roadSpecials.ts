@@ -11,8 +11,7 @@ import { AvenueIslands, attachIslands, detachIslands } from '@/road/hazards/Aven
 import { SpeedBumps } from '@/road/hazards/SpeedBumps';
 import { attachTouge, detachTouge, TougeDirector, tougeEvents } from '@/road/touge/TougeDirector';
 import { setSkyDense } from '@/scenery/sky/skyAir';
-import { biomasMpOn, forksRetasOn } from '@/shell/launch/featureSwitches';
-import { forks2On } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import { playDetectorAlert } from '@/sound/cues/gameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
@@ -90,8 +89,8 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
 
 /** Training, a live stream and the career's fases keep to the road that they were laid out for. */
 function soloForks(game: Game): ForkRules | null {
-  if (!forks2On() || !isPlainRun(game)) return null;
-  return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
+  if (!switchOn('forks2') || !isPlainRun(game)) return null;
+  return { straight: switchOn('forksRetas'), pct: switchOn('biomasMp') ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 
 export function detachRoadExtras({ specials }: Game): void {

@@ -10,11 +10,11 @@ import { timeLeft } from '@/base/timeLeft';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { isIosApp } from '@/shell/appShell';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import { rarityColor, rarityLevel } from '../../reveal/rarities';
-import { revealAudioOf } from '../../reveal/revealAudio';
 import { chargeSound, popSound, whooshSound } from '../../reveal/revealSounds';
+import { revealAudioOf } from '../../reveal/revealVoices';
 import { CubeLayer } from '../cubes/CubeLayer';
 import { galpaoOpen, onGalpaoToggle } from '../galpaoOpen';
 import type { GalpaoOffer, GalpaoState } from '../galpaoState';
@@ -61,7 +61,7 @@ class StripState {
 
 const strip = new StripState();
 
-const isFixed = (): boolean => strip.state?.info?.fixed ?? meritoOn();
+const isFixed = (): boolean => strip.state?.info?.fixed ?? switchOn('merito');
 const isOpen = (): boolean => strip.state?.open ?? weekWindow(Date.now()).open;
 
 function leftMs(): number {

@@ -2,7 +2,7 @@
 import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { DECAL_KITS, hasDecalKit, ownedDecalKits } from '@/cars/look/decals';
-import { adesivosOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setOptionValue } from '../../panel/choices/optionBlocks';
@@ -19,7 +19,7 @@ registerTexts({
   'gar.dec.off': 'Desligada',
 });
 
-const usableKits = ({ owned }: GarageView): string[] => (adesivosOn() ? ownedDecalKits(owned) : []);
+const usableKits = ({ owned }: GarageView): string[] => (switchOn('adesivos') ? ownedDecalKits(owned) : []);
 
 export function mountDecalEntry(panel: GaragePanel): PanelOption {
   const root = editorEntry(panel, {

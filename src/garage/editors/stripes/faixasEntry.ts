@@ -1,7 +1,7 @@
 /** "Faixas JDM" among the extras: how many stripes the car has, and the way into their editor. */
 import { setShown } from '@/base/dom/elements';
 import { ownsAnyStripe, readStripes, STRIPE_COUNTS } from '@/cars/look/stripes';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setOptionValue } from '../../panel/choices/optionBlocks';
 import type { GaragePanel } from '../../panel/GaragePanel';
@@ -21,7 +21,7 @@ registerTexts(
   STRIPE_COUNTS,
 );
 
-const isOffered = ({ owned }: GarageView): boolean => perso2On() || ownsAnyStripe(owned);
+const isOffered = ({ owned }: GarageView): boolean => switchOn('perso2') || ownsAnyStripe(owned);
 
 export function mountFaixasEntry(panel: GaragePanel): PanelOption {
   const root = editorEntry(panel, {

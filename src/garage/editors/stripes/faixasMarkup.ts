@@ -14,7 +14,7 @@ import {
 } from '@/cars/look/stripes';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { gemsHtml } from '@/economy/currency';
-import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr, trKnown } from '@/shell/text/texts';
 import { chip, colourSwatch, does, heading, pressed, STEP_ICONS, segments, stepper } from '../editorControls';
@@ -59,7 +59,7 @@ function typeList({ layer, types }: StripeDraft, owned: OwnedList): Markup {
   const buttons = types.map((type) => {
     const [name, mine, chosen] = [typeName(type), stripeOwned(type.code, owned), type.code === layer?.m];
     const { c1, c2 } = layer ?? type;
-    if (!mine && !(type.theme ? perso2TemasOn() : perso2On())) return null;
+    if (!mine && !(type.theme ? switchOn('perso2Temas') : switchOn('perso2'))) return null;
     return html`<button ${does('type', type.code)} class="pick ${chosen && 'active'} ${!mine && 'locked'}" ${pressed(chosen)}
       ${!mine && html`aria-label="${tr('fx.lockedAria', { name })}"`}>${stripePicture(type.code, c1, c2)}
       <span>${name}</span>${mine && html`<small>${tr('fx.owned')}</small>`}</button>`;

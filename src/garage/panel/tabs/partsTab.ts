@@ -3,7 +3,7 @@ import { setShown, within } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { basicPartItem } from '@/cars/parts/basicPartItems';
-import { basicPartsOn, basicTrialLeft, basicTrialLeftText } from '@/cars/parts/basicParts';
+import { basicTrialLeft, basicTrialLeftText } from '@/cars/parts/basicParts';
 import { factoryPart } from '@/cars/parts/factoryKits';
 import {
   PART_SLOTS,
@@ -16,6 +16,7 @@ import {
   partOption,
   UNICA,
 } from '@/cars/parts/partSlots';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { dataText, uniquePartName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
@@ -110,7 +111,7 @@ function trialLine(pane: HTMLElement, { game }: GaragePanel): PanelPart {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
     paint({ vip }) {
-      const leftMs = basicPartsOn() && !vip ? basicTrialLeft() : 0;
+      const leftMs = switchOn('pecasBasicas') && !vip ? basicTrialLeft() : 0;
       setShown(line, leftMs > 0);
       clearTimeout(timer);
       if (leftMs === 0) return;

@@ -3,7 +3,8 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp, clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { canMinimize } from '@/online/queue/bar/minimisedQueue';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
 import { rankEmblemSvg } from '../rankEmblem';
 import { mayPlayCasual } from '../rankedQueue';
@@ -82,7 +83,7 @@ export class SearchView {
     paintBand(lastQ?.pr ?? me?.pr ?? USUAL_PR, lastQ);
     setText(elById('rk-st'), tr(statusKey(lastQ?.w ?? 0)));
     setShown(elById('rk-casual'), lastQ?.casual === true && mayPlayCasual(game));
-    setShown(elById('rk-min'), game.queue.slots.canMinimize());
+    setShown(elById('rk-min'), canMinimize(game));
     if (lastQ) setHtml(elById('rk-qinfo'), html`${trHtml('rk.s.q', { n: lastQ.n, T: lastQ.T })}${estimateText(lastQ)}`);
   }
 }
@@ -109,7 +110,7 @@ export function statusKey(waitedS: number): TextKey {
 
 function estimateText({ est }: QueueNews): string {
   if (est > 0) return ` · ${tr('rk.s.est', { t: etaText(est) })}`;
-  return squadOn() ? ` · ${tr('rk.s.estimating')}` : '';
+  return switchOn('squad') ? ` · ${tr('rk.s.estimating')}` : '';
 }
 
 /** "12 s", "2 min" */

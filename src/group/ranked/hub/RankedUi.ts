@@ -16,11 +16,12 @@ import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
 import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
+import { leaveSearch } from '@/group/party/partyLaunch';
 import { showToast } from '@/hud/race/Notices';
 import { MarkBanner } from '@/online/MarkBanner';
 import { minimizeQueue } from '@/online/queue/bar/minimisedQueue';
 import type { MatchRecord } from '@/online/relay/relayRecords';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { applyOtaNow } from '@/shell/update/overTheAir';
@@ -276,7 +277,7 @@ export class RankedUi {
     const { view, pledges } = ranked;
     if (!view) return null;
     const party = partyOf(this.game);
-    const isSizeFixed = squadOn();
+    const isSizeFixed = switchOn('squad');
     if (isSizeFixed) this.size = clamp(party.n, 1, MOST_A_SIDE);
     else if (party.inParty) this.size = clamp(party.n, this.size, MOST_A_SIDE);
     if (this.error && Date.now() - this.error.at > MS.error) this.error = null;
@@ -294,7 +295,7 @@ export class RankedUi {
 
   private cancelSearch(): void {
     const isWithParty = this.game.party.partyGo !== null;
-    this.game.queue.slots.onCancel();
+    leaveSearch(this.game);
     if (isWithParty) this.close();
     else this.endSearch();
   }

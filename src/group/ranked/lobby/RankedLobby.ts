@@ -5,8 +5,7 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { ensureParty } from '@/group/party/link/partyIdentity';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
-import { duoXpOn } from '@/shell/launch/featureSwitches';
-import { niveisOn, onLaunchApplied, squadOn } from '@/shell/launch/launchSwitches';
+import { onLaunchApplied, switchOn } from '@/shell/launch/launchSwitches';
 import { everyBeats } from '@/shell/serverBeat';
 import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
@@ -58,7 +57,7 @@ export class RankedLobby {
     elById('mp-row').classList.toggle('has-rank', view !== null);
     if (view) this.paintEmblem(view);
     const isAlone = !online.match && (party.state?.members.length ?? 0) < 2;
-    this.duo.set(duoXpOn() && niveisOn() && account.loggedIn && isAlone);
+    this.duo.set(switchOn('duoXp') && switchOn('niveis') && account.loggedIn && isAlone);
   }
 
   private paintEmblem(view: RankedView): void {
@@ -75,7 +74,7 @@ export class RankedLobby {
   private async callFriend(): Promise<void> {
     const { game } = this;
     if (game.state !== 'menu' || game.online.match) return;
-    if (!squadOn()) {
+    if (!switchOn('squad')) {
       game.screens.party.ui.open();
       ensureParty(game);
       return;

@@ -5,8 +5,7 @@ import { clockText } from '@/base/maths';
 import { readRecord, writeJson } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { comboioOn } from '@/shell/launch/featureSwitches';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { ensureParty } from '../../party/link/partyIdentity';
@@ -29,7 +28,7 @@ const KEY = 'corvena.cbAt';
 const MS = { rest: 180_000, forParty: 8000 } as const;
 
 /** Convoys are called, and their members managed, only while the server allows it. */
-export const convoysOn = (): boolean => comboioOn() && squadOn();
+export const convoysOn = (): boolean => switchOn('comboio') && switchOn('squad');
 
 export class ConvoyCall {
   private isSending = false;

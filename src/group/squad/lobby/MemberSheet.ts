@@ -10,7 +10,8 @@ import { showToast } from '@/hud/race/Notices';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
 import type { PartyMember } from '../../party/link/PartyClient';
 import { send } from '../../party/link/partyLink';
-import { cancelSquadSearch, squadSearch } from '../squadSearch';
+import { cancelSquadSearch } from '../../party/partyLaunch';
+import { squadSearch } from '../squadSearch';
 import '../../party/partyTexts';
 
 registerTexts({

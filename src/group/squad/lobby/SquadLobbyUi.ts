@@ -15,12 +15,13 @@ import { overlayOpen } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
 import type { FreeArea } from '@/lobby/layout/freeArea';
 import { lobbyFarolOn, onLobbyFarol, setLobbyFarol } from '@/lobby/scenes/lobbyHeadlights';
-import { classicoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { nameLineOf } from '@/social/tags/nameLine';
 import type { PartyState } from '../../party/link/PartyClient';
 import { ensureParty } from '../../party/link/partyIdentity';
 import { leaveParty, send } from '../../party/link/partyLink';
+import { cancelSquadSearch } from '../../party/partyLaunch';
 import { togglePartyHearing, togglePartyMic } from '../../party/partyVoice';
 import type { SquadScene, SquadSeat } from '../scene/SquadScene';
 import { setSquadOpen } from '../squadLobbyFlow';
@@ -32,7 +33,7 @@ import {
   squadModeCaption,
   squadRoomSize,
 } from '../squadModes';
-import { cancelSquadSearch, squadSearch, squadSoloGo } from '../squadSearch';
+import { squadSearch, squadSoloGo } from '../squadSearch';
 import { ConvoyCall, convoysOn } from './ConvoyCall';
 import { InviteSheet } from './InviteSheet';
 import { JoinBanner } from './JoinBanner';
@@ -318,7 +319,7 @@ export class SquadLobbyUi {
     const size = squadRoomSize(mode, players) || undefined;
     const race = mode === 'private' ? 'survival' : undefined;
     send(party, { t: 'start', mode, size, race, only: who === 'ready' ? who : undefined });
-    const { title, word } = squadModeCaption(mode, players, classicoOn());
+    const { title, word } = squadModeCaption(mode, players, switchOn('classico'));
     showToast(hud, trHtml('soc.squad.going', { nome: `${title} ${word}` }));
   }
 

@@ -2,7 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { PartyMember } from '../../party/link/PartyClient';
@@ -50,7 +50,7 @@ interface Readiness {
 /** A private room needs two, and the street duel its switch. */
 export function mayPlay(mode: SquadMode, players: number): boolean {
   if (mode === 'private') return players > 1;
-  return mode !== 'racha' || rachaOn();
+  return mode !== 'racha' || switchOn('racha');
 }
 
 /** What the leader has picked, or the player. */
@@ -94,7 +94,7 @@ function readyText({ ready, waiting, returning }: Readiness): Markup {
 }
 
 function modeHtml({ isLeader, online, mode, search, isPicking }: BarView): Markup {
-  const { title, word, sub } = squadModeCaption(mode, online.length, classicoOn());
+  const { title, word, sub } = squadModeCaption(mode, online.length, switchOn('classico'));
   const mayPick = isLeader && !search;
   const face = html`${icon(iconOf(mode))}<span><b>${title} ${word}</b><small>${sub}</small></span>`;
   const label = tr(mayPick ? 'soc.squad.modeAriaLead' : 'soc.squad.modeAria', { title, word, sub });
@@ -139,7 +139,7 @@ function pickerHtml({ online, mode }: BarView): Markup {
   const players = Math.max(1, online.length);
   const word = squadSizeWord(players).toUpperCase();
   const entries = SQUAD_MODES.filter(({ id }) => mayPlay(id, players)).map(({ id, icon: name }) => {
-    const { title, sub } = squadModeCaption(id, players, classicoOn());
+    const { title, sub } = squadModeCaption(id, players, switchOn('classico'));
     return html`<button type="button" class="row ${id === mode && 'active'}" id="sq-m-${id}" data-sq="mode" data-id="${id}" aria-pressed="${String(id === mode)}">${icon(name)}<span>${title}<small>${sub}</small></span></button>`;
   });
   return html`<div id="sq-picker" class="panel" role="group" aria-label="${tr('soc.squad.pickAria')}">

@@ -25,7 +25,7 @@ import { bindingsOf, isPressOf, onKeymapChange } from '@/player/input/keyBinding
 import { keyName } from '@/player/input/keyNames';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
-import { vozOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { MentionAutocomplete } from '@/social/chat/mentions/MentionAutocomplete';
 import { ChatLog, type ChatMessage } from './ChatLog';
@@ -76,7 +76,7 @@ export class RoomChatUi {
   constructor(private readonly game: Game) {
     this.lineReport = new LineReport(elById('rc-sheet'), {
       report: ({ mid }, why) => this.send({ a: 'rep', mid, why }),
-      isSilenced: (id) => (vozOn() ? isVoiceSilenced(game, id) : null),
+      isSilenced: (id) => (switchOn('voz') ? isVoiceSilenced(game, id) : null),
       toggleVoice: (message) => this.toggleVoice(message),
       get canBlock() {
         return game.account.loggedIn;

@@ -4,7 +4,7 @@ import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { GALPAO_OFFERS } from '@/economy/galpao/galpaoState';
 import { mercadoOn } from '@/economy/luckGate';
-import { meritoOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ShopUi } from '@/shop/ShopUi';
@@ -27,7 +27,7 @@ export function galpaoEntryHtml(): HtmlValue {
   return (
     mercadoOn() &&
     html`<div data-galpao-strip><button type="button" class="lj-go is-alone" data-open-galpao>${icon('garage')}
-      <span><b>${tr('loja.galpao')}</b><small>${tr(meritoOn() ? 'loja.galpao.merito' : 'loja.galpao.sub')}</small></span>
+      <span><b>${tr('loja.galpao')}</b><small>${tr(switchOn('merito') ? 'loja.galpao.merito' : 'loja.galpao.sub')}</small></span>
       <em>${tr('loja.open')}</em></button></div>`
   );
 }

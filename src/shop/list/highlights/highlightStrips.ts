@@ -4,7 +4,7 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { PLATE_STYLES } from '@/cars/look/plateText';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
-import { xvOn } from '@/shell/launch/launchSwitches';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { packSavings } from '@/shop/catalogue/packFacts';
@@ -75,7 +75,7 @@ function vipCards({ stock: { catalog } }: ShopUi): Markup[] {
   const plans = catalog.filter(({ kind }) => kind === 'vip');
   const plan = plans.find(({ id }) => id === MONTHLY_VIP) ?? plans[0];
   if (!plan) return [];
-  const gives = xvOn() ? [...VIP_GIVES, FULL_ROOM] : VIP_GIVES;
+  const gives = switchOn('xv') ? [...VIP_GIVES, FULL_ROOM] : VIP_GIVES;
   return [...plans.map((entry) => vipCardHtml(entry, catalog)), ...gives.map((row) => vipPerkHtml(plan.id, row))];
 }
 

@@ -8,12 +8,13 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { serverNow } from '@/base/serverClock';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { DAY_MONTH, fmtTimeOfDay } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { MentionAutocomplete } from '@/social/chat/mentions/MentionAutocomplete';
-import { translatorOn, trTarget } from '../../chat/ChatTranslator';
+import { trTarget } from '../../chat/ChatTranslator';
 import { type ChatMessage, type ChatSelf, LONGEST_LINE } from '../../chat/chatRecords';
 import { flagImg } from '../../countryFlags';
 import { isForGood } from '../../staff/staffRecords';
@@ -123,7 +124,7 @@ export class Composer {
       ...(replyTo && { replyTo: replyTo.id }),
       ...(mn.length > 0 && { mn }),
       ...(pendingImg && { img: pendingImg.data }),
-      ...(translatorOn() && { lg: trTarget() }),
+      ...(switchOn('chatTradutor') && { lg: trTarget() }),
     });
     if (!isSent) {
       panel.say(tr('soc.cm.noConnRetry'), 'bad');

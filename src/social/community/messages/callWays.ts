@@ -1,6 +1,6 @@
 /** Where the cards of the chat lead: into the caller's party, queue or convoy. The panel closes on the way. */
 import { joinConvoy, joinGroup } from '@/group/squad/squadLobbyFlow';
-import { joinQueue } from '@/online/queue/globalCall';
+import { joinQueue } from '@/online/queue/queueEntry';
 import type { ChatMessage } from '../../chat/chatRecords';
 import type { CommunityUi } from '../CommunityUi';
 

@@ -1,8 +1,9 @@
 /** How the player appears in the chat, whom they have blocked, and the rules for all. */
 import { termsPageUrl } from '@/account/terms/termsPages';
 import { html, type Markup } from '@/base/dom/html';
+import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { autoTrOn, setAutoTr, translatorOn } from '../../chat/ChatTranslator';
+import { autoTrOn, setAutoTr } from '../../chat/ChatTranslator';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatSettings } from '../../chat/chatRecords';
 import { CHAT_PACE } from '../../chat/chatRecords';
@@ -120,7 +121,7 @@ function settingsHtml({ tags, tag, clan, clanTag, blocks }: ChatSettings): Marku
     <h3>${tr('soc.cm.setTitle')}</h3>
     <section><h4>${trHtml('soc.cm.setTag')}</h4>${tags.length > 0 ? tagsHtml(tags, tag) : html`<p>${tr('soc.cm.setNoTags')}</p>`}
       ${clan && checkHtml('cm-set-clantag', clanTag, trHtml('soc.cm.setClanTag', { tag: clan.tag }))}
-      ${translatorOn() && checkHtml('cm-set-tr', autoTrOn(), html`${tr('trd.set')}<small>${tr('trd.setSub')}</small>`)}</section>
+      ${switchOn('chatTradutor') && checkHtml('cm-set-tr', autoTrOn(), html`${tr('trd.set')}<small>${tr('trd.setSub')}</small>`)}</section>
     <section><h4>${tr('soc.cm.setBlocked')} <small>${blocks.length}</small></h4>
       ${blocks.length > 0 ? html`<ul>${blocks.map(blockedHtml)}</ul>` : html`<p>${tr('soc.cm.setNoBlocked')}</p>`}</section>
     <section><h4>${tr('soc.cm.rulesTitle')}</h4>

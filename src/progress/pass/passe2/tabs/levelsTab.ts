@@ -8,11 +8,11 @@ import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
 import type { Selection } from '@/progress/pass/passe2/rewards/rewardLook';
 import { rewardName, rewardPicture, tagLabelOf } from '@/progress/pass/passe2/rewards/rewardViews';
 import type { PassReward } from '@/progress/pass/passRecords';
-import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { clubeChannel } from '@/shop/club/clubeCard';
+import { clubeOffered } from '@/shop/club/clubStore';
 
 export const tiersOf = ({ tiers = PASSE2_CONFIG.tiers }: Passe2State) => tiers;
 export const tierOf = ({ tier = 0 }: Passe2State) => tier;
