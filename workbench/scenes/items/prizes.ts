@@ -73,7 +73,7 @@ async function showHall(params: SceneParams): Promise<unknown> {
   const panel = new ContainersPanel({ account: { user: { name: 'Ana', gold: 900 } }, audio: {} } as Game);
   panel.el = body;
   panel.list = TIERS.slice(0, params.number('full', 4)).map((r, n) => record(r, n, params.flag('still')));
-  panel.stamp = performance.now();
+  panel.stamp = Date.now();
   setHtml(body, PANEL_PARTS);
   const { reduceMotion: calm, photo } = a11yState;
   const visits = params.number('visits', 0);

@@ -45,7 +45,7 @@ function showPanel(content: Markup): HTMLElement {
 async function boxes(params: SceneParams): Promise<void> {
   const notes = readNotes(await (await fetch('/novidades.json')).json());
   const [count, warehouse] = [params.number('count', 3), params.text('warehouse', 'open')];
-  const week = { left: 51 * HOUR_MS, opensIn: 7.5 * HOUR_MS, off: 50, slots: 6, stamp: performance.now() };
+  const week = { left: 51 * HOUR_MS, opensIn: 7.5 * HOUR_MS, off: 50, slots: 6, stamp: Date.now() };
   const again = async () => void boxes(params);
   const screen = { fetch: again, ui: { open: again } };
   const screens = { news: screen, shop: screen, galpao: screen };
