@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
 import { lettersOf } from '../economy/letters';
-import { TestClient } from '../testing/TestRelay';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
 import { DAY_MS, MINUTE_MS } from '../time/calendar';
@@ -119,11 +118,10 @@ test('what was earned without a run is told with the day, once', async () => {
 });
 
 test('the first life on a free road is told as an online race, and counts for the free road too', async () => {
-  const report = async () => {
-    const { ach } = await ana.ok('POST /api/progress/run', { ...(await drive(server, ana, 6000)), mode: 'online' });
-    return ach.map(({ id }) => id);
+  const report = async (free: boolean) => {
+    const run = { ...(await drive(server, ana, 6000)), mode: 'online', free } as const;
+    return (await ana.ok('POST /api/progress/run', run)).ach.map(({ id }) => id);
   };
-  expect(await report()).not.toContain('free5000');
-  await new TestClient(server).send({ t: 'queue', mode: 'free', size: 8, token: ana.token, fx: 1, tk: 1, bm: 3 });
-  expect(await report()).toContain('free5000');
+  expect(await report(false)).not.toContain('free5000');
+  expect(await report(true)).toContain('free5000');
 });

@@ -51,7 +51,7 @@ export function payLeftBehind(backEnd: BackEnd, accountId: number): Haul {
   return paid ?? new Haul();
 }
 
-/** Answers with what was left behind too: yesterday's page may ask for just that, so no refusal then. */
+/** With what was left behind. Yesterday's page may ask for just that: it then gets all of it, and no refusal. */
 export function collectByHand(backEnd: BackEnd, accountId: number, work: (haul: Haul) => void): Haul {
   const haul = payLeftBehind(backEnd, accountId);
   try {

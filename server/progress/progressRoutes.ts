@@ -45,7 +45,7 @@ export const progressRoutes = {
     handle({ backEnd, account, body }) {
       const { id } = account;
       const { gold } = collectByHand(backEnd, id, (haul) => claimDailyMission(backEnd, id, body.id, haul));
-      return { gold, gems: 0, progress: progressState(backEnd, account.id) };
+      return { gold, gems: 0, progress: progressState(backEnd, id) };
     },
   }),
 

@@ -12,7 +12,7 @@ import {
 } from '@/account/ranking/boards';
 import { keysOf } from '@/base/fields';
 import { SEASON_TIERS, seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
-import { monthlyTopTags } from '@/social/tags/tagStyles';
+import { monthTagId } from '@/social/tags/boardTags';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
@@ -49,11 +49,7 @@ const prizeOf = (place: number) => PRIZES.find(({ to }) => place <= to) ?? PRIZE
 /** "2026-10-31" as "31/10/2026". */
 const dateOf = (period: string) => period.split('-').reverse().join('/');
 
-const MONTHLY_TAGS = monthlyTopTags();
-
-function monthTag(month: string, place: number): string | undefined {
-  return MONTHLY_TAGS.find(({ k, tier }) => k === month && tier === prizeOf(place).to)?.id;
-}
+const monthTag = (month: string, place: number) => monthTagId(month, prizeOf(place).season);
 
 /** What the monthly boards show under their list. */
 export function monthPrizes(month: string) {

@@ -6,7 +6,6 @@ import type { BackEnd } from '../BackEnd';
 import { dropContainer } from '../economy/containers/drops';
 import { wordedList } from '../http/reasons';
 import { type CaughtGifts, goldFactor, payLiveMods } from '../live/mods/liveEarnings';
-import { isOnFreeRoad } from '../online/whereabouts';
 import { awardAchievements } from '../progress/achievements/achievements';
 import { noteDeedsOfRun } from '../progress/achievements/deeds';
 import { missionsCompletedBy } from '../progress/events/eventProgress';
@@ -21,16 +20,22 @@ import { awardKmMedals } from './kmMedals';
 import { goldOfRun } from './runGold';
 import { goldOnDayOf, logRun, type Run } from './runLog';
 
+interface Told {
+  /** Games report the first life of each visit to a free road as an online race. It counts as both. */
+  free: boolean;
+  lvg?: CaughtGifts;
+}
+
 /** @param address from which it was reported */
-export function settleRun(backEnd: BackEnd, run: Run, address: string, caught: CaughtGifts = {}) {
+export function settleRun(backEnd: BackEnd, run: Run, address: string, { free, lvg: caught = {} }: Told) {
   const { gold, live } = logAndPay(backEnd, run, caught);
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run, address);
   earnXpOfRun(backEnd, run);
-  const onFreeRoad = isFreeLife(backEnd, run);
-  noteDeedsOfRun(backEnd, run, onFreeRoad);
+  const isFreeLife = free || run.mode === 'free';
+  noteDeedsOfRun(backEnd, run, isFreeLife);
   remindOfAddress(backEnd, run.accountId);
-  const { ready, freeSpin, milestone, progress } = progressOfRun(backEnd, run, onFreeRoad);
+  const { ready, freeSpin, milestone, progress } = progressOfRun(backEnd, run, isFreeLife);
   return {
     gold,
     live,
@@ -43,11 +48,6 @@ export function settleRun(backEnd: BackEnd, run: Run, address: string, caught: C
     ach: awardAchievements(backEnd, run.accountId),
     ...wordedList({ ready, evReady: missionsCompletedBy(backEnd, run) }),
   };
-}
-
-/** Games report the first life of each visit to a free road as an online race. It counts as both. */
-function isFreeLife(backEnd: BackEnd, { accountId, mode }: Run): boolean {
-  return mode === 'free' || (mode === 'online' && isOnFreeRoad(backEnd, accountId));
 }
 
 function logAndPay(backEnd: BackEnd, run: Run, caught: CaughtGifts) {

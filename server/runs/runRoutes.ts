@@ -59,6 +59,7 @@ export const runRoutes = {
       car: carField,
       ft: featuresField,
       lvg: caughtField,
+      free: v.optional(v.boolean(), false),
     }),
     handle(request) {
       const { backEnd, account, address, body } = request;
@@ -66,7 +67,7 @@ export const runRoutes = {
       const counters = [nearMisses, escapes, boostTime, bestCombo];
       const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, counters });
       const run = { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model };
-      return settleRun(backEnd, run, address, body.lvg);
+      return settleRun(backEnd, run, address, body);
     },
   }),
 

@@ -5,7 +5,7 @@ import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { trailName } from '@/cars/cosmetics/trails';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { avatarPiece } from '@/social/avatar/avatarPieces';
-import { TAG_STYLES } from '@/social/tags/tagStyles';
+import { styleOfTag } from '@/social/tags/tagStyles';
 import { catalogueEntry } from './catalogue';
 
 const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
@@ -16,7 +16,7 @@ const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
   xc: (id) => CAR_SPECS[id]?.name,
   trail: (id) => prefixed('Rastro', trailName(id)),
   nitro: (id) => prefixed('Nitro', findById(NITRO_COLORS, id)?.name),
-  tag: (id) => prefixed('Tag', TAG_STYLES.get(id)?.label),
+  tag: (id) => prefixed('Tag', styleOfTag(id)?.label),
   av: (id) => avatarPiece(id)?.name,
 };
 

@@ -6,8 +6,8 @@ import { tr } from '@/shell/text/texts';
 import { CONQUEST_TAGS, DISTANCE_TAGS } from '@/social/tags/fixedTags';
 import { type NameTagShow, ownedTags, type TagOwner } from '@/social/tags/nameLine';
 import { badgeChipsHtml, CROWN_ICON, podiumIcon } from '@/social/tags/playerName';
-import { EMBLEMS, type Emblem, TAG_INFO, tagHowText, tagText } from '@/social/tags/tagInfo';
-import { currentChampionTag, isSeasonTag, TAG_ORDER, UNLISTED_TAGS } from '@/social/tags/tagStyles';
+import { EMBLEMS, type Emblem, tagHowText, tagInfo, tagText } from '@/social/tags/tagInfo';
+import { currentChampionTag, TAG_IDS, tagsInOrder, UNLISTED_TAGS } from '@/social/tags/tagStyles';
 
 const LOCK = icon('lock');
 const CHECK = icon('ok');
@@ -25,15 +25,15 @@ interface Card {
 
 /** Whether a tag is shown to somebody who lacks it. Of a long family that is one goal, or none. */
 function isAGoal(id: string, owned: readonly string[]): boolean {
-  if (TAG_INFO[id].staff || UNLISTED_TAGS.includes(id) || /^(lv\d|mt\d|rk[cgml][2-9])/.test(id)) return false;
+  if (tagInfo(id)?.staff || UNLISTED_TAGS.includes(id) || /^(lv\d|rk[cgml][2-9])/.test(id)) return false;
   if (id === 't333') return switchOn('bioTerror');
   if (id in CONQUEST_TAGS) return switchOn('conquistas');
-  if (id in DISTANCE_TAGS) return id === Object.keys(DISTANCE_TAGS).findLast((medal) => !owned.includes(medal));
-  return !isSeasonTag(id) || id === currentChampionTag();
+  return !(id in DISTANCE_TAGS) || id === Object.keys(DISTANCE_TAGS).findLast((medal) => !owned.includes(medal));
 }
 
 export function listedTags(owned: readonly string[]): string[] {
-  return TAG_ORDER.filter((id) => id in TAG_INFO && (owned.includes(id) || isAGoal(id, owned)));
+  const goals = TAG_IDS.filter((id) => isAGoal(id, owned));
+  return tagsInOrder([...new Set([...owned, ...goals, currentChampionTag()])]).filter((id) => tagInfo(id));
 }
 
 function cardHtml({ act, id, available, on, head, note, mark }: Card): Markup {

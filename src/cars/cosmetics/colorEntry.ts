@@ -1,6 +1,6 @@
 /** Turns the colour ids of a look into names and colours, across all the tables that a field may draw from. */
 import { type ColorEntry, findById, isCustomColor } from './colorTable';
-import { EVENT_NEONS, EVENT_PAINTS } from './eventLooks';
+import { eventNeon, eventPaint } from './eventLooks';
 import { NEON_SPECIAL, NEONS } from './lights';
 import { EXCLUSIVE_PAINTS, PAINTS, RAINBOW_PAINT, SPECIAL_PAINTS } from './paints';
 import { THEME_NEONS, THEME_PAINTS, THEME_WHEEL_COLORS } from './themeLines';
@@ -8,11 +8,16 @@ import { WHEEL_COLORS } from './wheels';
 
 type ColorList = readonly ColorEntry[];
 
-/** A free table stands for its whole family, sold and earned colours included. */
-const FAMILIES = new Map<ColorList, ColorList>([
-  [PAINTS, [...PAINTS, ...SPECIAL_PAINTS, ...EVENT_PAINTS, ...EXCLUSIVE_PAINTS, ...THEME_PAINTS, RAINBOW_PAINT]],
-  [NEONS, [...NEONS, ...NEON_SPECIAL, ...EVENT_NEONS, ...THEME_NEONS]],
-  [WHEEL_COLORS, [...WHEEL_COLORS, ...THEME_WHEEL_COLORS]],
+interface Family {
+  readonly sold: ColorList;
+  earned?(id: string): ColorEntry | null;
+}
+
+/** A free table stands for its whole family. */
+const FAMILIES = new Map<ColorList, Family>([
+  [PAINTS, { sold: [...SPECIAL_PAINTS, ...EXCLUSIVE_PAINTS, ...THEME_PAINTS, RAINBOW_PAINT], earned: eventPaint }],
+  [NEONS, { sold: [...NEON_SPECIAL, ...THEME_NEONS], earned: eventNeon }],
+  [WHEEL_COLORS, { sold: THEME_WHEEL_COLORS }],
 ]);
 
 /** What a panel or caliper can be besides a colour. */
@@ -22,9 +27,10 @@ export const ZONE_FINISHES = [
   { id: 'carbon', name: 'Fibra de carbono' },
 ] as const;
 
-/** Every entry that a field drawing from this table may hold. */
-export function colorFamily(list: ColorList): ColorList {
-  return FAMILIES.get(list) ?? list;
+/** The entry of that id, if a field that draws from this table may hold it. */
+export function familyColor(list: ColorList, id: unknown): ColorEntry | null {
+  const { sold = [], earned } = FAMILIES.get(list) ?? {};
+  return findById(list, id) ?? findById(sold, id) ?? earned?.(String(id)) ?? null;
 }
 
 /** The entry of an id or a custom colour; an unknown id gives the list's first entry. */
@@ -32,7 +38,7 @@ export function colorEntry(list: ColorList, id: string): ColorEntry {
   if (isCustomColor(id)) {
     return { id, name: `Personalizada ${id.toUpperCase()}`, hex: Number.parseInt(id.slice(1), 16) };
   }
-  return findById(colorFamily(list), id) ?? list[0];
+  return familyColor(list, id) ?? list[0];
 }
 
 export function zoneColorName(id: string, list: ColorList = PAINTS): string {

@@ -10,11 +10,11 @@ import {
   rainbowNitroColor,
 } from '@/render/exhaust/nitroColors';
 import { THEME_PRICES } from '@/shop/knownPrices';
-import { colorEntry, colorFamily, zoneColorName } from './colorEntry';
-import { CLUB_NEONS, CLUB_PAINTS, EVENT_NEONS, EVENT_PAINTS } from './eventLooks';
-import { laserName, NEONS } from './lights';
+import { colorEntry, zoneColorName } from './colorEntry';
+import { CLUB_NEONS, CLUB_PAINTS, EVENT_NEONS, EVENT_PAINTS, eventLooks } from './eventLooks';
+import { laserName, NEON_SPECIAL, NEONS } from './lights';
 import { LOOK_SETS } from './lookSets';
-import { exclusivePaintStyle, ORIGINAL_PAINT, PAINT_ZONES, PAINTS } from './paints';
+import { EXCLUSIVE_PAINTS, exclusivePaintStyle, ORIGINAL_PAINT, PAINT_ZONES, PAINTS, SPECIAL_PAINTS } from './paints';
 import {
   currentSeason,
   parseSeasonLook,
@@ -22,17 +22,20 @@ import {
   seasonPrizeTable,
   seasonRecord,
   seasonReward,
-  seasonTagList,
 } from './rankingSeasons';
-import { themeLineOf } from './themeLines';
+import { THEME_NEONS, THEME_PAINTS, THEME_WHEEL_COLORS, themeLineOf } from './themeLines';
 import { trailName } from './trails';
 import { WHEEL_COLORS } from './wheels';
 
 test('no id hides another in its family', () => {
-  for (const list of [PAINTS, NEONS, WHEEL_COLORS]) {
-    for (const entry of colorFamily(list)) expect(colorEntry(list, entry.id)).toBe(entry);
+  for (const tables of [
+    [PAINTS, SPECIAL_PAINTS, EXCLUSIVE_PAINTS, THEME_PAINTS, EVENT_PAINTS],
+    [NEONS, NEON_SPECIAL, THEME_NEONS, EVENT_NEONS],
+    [WHEEL_COLORS, THEME_WHEEL_COLORS],
+  ]) {
+    for (const entry of tables.flat()) expect(colorEntry(tables[0], entry.id)).toBe(entry);
   }
-  expect([EVENT_PAINTS, EVENT_NEONS, CLUB_PAINTS, CLUB_NEONS].map((list) => list.length)).toEqual([227, 120, 6, 6]);
+  expect([EVENT_PAINTS, EVENT_NEONS, CLUB_PAINTS, CLUB_NEONS].map((list) => list.length)).toEqual([29, 21, 6, 6]);
   expect(lookFrom({ paint: ORIGINAL_PAINT }).paint).toBe('black');
 });
 
@@ -84,18 +87,22 @@ describe('seasons', () => {
     expect(seasonColors(9)).toBe(seasonColors(1));
   });
 
-  test('every tag comes with a look that a car can wear', () => {
-    expect(seasonTagList()[1]).toEqual({ id: 'pods99', tier: 'pod', n: 99, label: 'PÓDIO S99' });
-    for (const { n, tier } of seasonTagList()) {
-      const { kind = 'paint', id = '' } = seasonReward(n, tier)?.look ?? {};
+  test.each([1, 25, 250])('what season %i brings can be worn, and is listed for its owner', (n) => {
+    for (const tier of ['camp', 'pod', 'top']) {
+      const { kind = 'paint', id = '', item = '' } = seasonReward(n, tier)?.look ?? {};
       expect(lookFrom({ [kind]: id })[kind]).toBe(id);
       expect(parseSeasonLook(id)).toEqual({ tier, n, kind });
+      const listed = (['paint', 'neon'] as const).flatMap(
+        (each) => eventLooks(each, [item, 'tag:camps1']).at(-1)?.item,
+      );
+      expect(listed.filter((each) => each === item)).toEqual([item]);
     }
-    expect([parseSeasonLook('podio_s100'), parseSeasonLook('camp_s0'), seasonReward(3, 'gold')]).toEqual([
-      null,
-      null,
-      null,
-    ]);
+  });
+
+  test('no other id is taken for a reward', () => {
+    const ids = ['podio_s1000', 'camp_s0', 'camp_s01', 'constructor'];
+    expect([...ids.map(parseSeasonLook), seasonReward(3, 'gold')]).toEqual(Array(5).fill(null));
+    expect([lookFrom({ neon: 'camp_s1' }).neon, lookFrom({ paint: 'top10_s1' }).paint]).toEqual(['purple', 'black']);
   });
 
   test('the prize table names the season', () => {

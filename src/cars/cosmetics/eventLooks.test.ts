@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { EVENT_PAINTS } from './eventLooks';
+import { eventPaint } from './eventLooks';
 import { eventLookText } from './eventLookText';
 
 vi.mock('@/shell/text/texts', () => ({
@@ -13,5 +13,6 @@ test.each([
   ['lv_lua', 'h', 'evento.look.niveis.h|Recompensa de nível|'],
   ['rks1_nitro', 'h', 'evento.look.paint:rks1_nitro.h|Chegue em Nitro no Duelo Ranqueado S1|'],
 ])('%s asks for its text %s as %s', (id, field, asked) => {
-  expect(EVENT_PAINTS.filter((look) => look.id === id).map((look) => eventLookText(look, field))).toEqual([asked]);
+  const look = eventPaint(id);
+  expect(look && eventLookText(look, field)).toBe(asked);
 });

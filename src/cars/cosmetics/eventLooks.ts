@@ -1,7 +1,7 @@
 /** Paints and neons that are earned: at events, in ranked duels and seasons, by level, club and collection. */
 import { numbered } from '@/base/numberedText';
 import { type ColorEntry, findById } from './colorTable';
-import { REWARDED_SEASONS, SEASON_TIERS, type SeasonTier, seasonColors, seasonLookId } from './rankingSeasons';
+import { parseSeasonLook, SEASON_TIERS, seasonColors } from './rankingSeasons';
 
 /** Only its item unlocks it; VIP never does. */
 export interface EventLook extends ColorEntry {
@@ -15,6 +15,7 @@ export interface EventLook extends ColorEntry {
   readonly excl?: boolean;
 }
 
+type LookKind = 'paint' | 'neon';
 type EventRow = Omit<EventLook, 'item'>;
 type Source = Pick<EventLook, 'event' | 'how' | 'evId'>;
 type ColorRow = readonly [id: string, name: string, hex: number];
@@ -44,7 +45,7 @@ export const COLLECTION_SWATCHES: Readonly<Record<string, string>> = {
     'radial-gradient(circle at 32% 30%, #3f6a78 0%, #173040 40%, #08141c 78%, #020507 100%)',
 };
 
-function withItems(kind: 'paint' | 'neon', rows: readonly EventRow[]): readonly EventLook[] {
+function withItems(kind: LookKind, rows: readonly EventRow[]): readonly EventLook[] {
   return rows.map((row) => ({ ...row, item: `${kind}:${row.id}` }));
 }
 
@@ -56,19 +57,23 @@ function rankReward(id: string, rank: string, hex: number): EventRow {
   return { id, name: `${rank} S1`, hex, ...RANKED, how: `Chegue em ${rank} no ${RANKED.event}` };
 }
 
-function seasonRewards(tiers: readonly SeasonTier[]): EventRow[] {
-  return Array.from({ length: REWARDED_SEASONS }, (_, index) => index + 1).flatMap((n) =>
-    tiers.map((tier) => ({
-      id: seasonLookId(tier, n),
-      name: `${SEASON_TIERS[tier].title} S${n}`,
-      hex: tier === 'camp' ? seasonColors(n).glow : seasonColors(n).main,
-      event: `Temporada ${n}`,
-      how: `Termine a Temporada ${n} em ${SEASON_TIERS[tier].place} de um ranking`,
-      evId: `temporada-s${n}`,
-    })),
-  );
+function seasonReward(item: string): EventLook | null {
+  const id = item.slice(item.indexOf(':') + 1);
+  const reward = parseSeasonLook(id);
+  if (!reward || item !== `${reward.kind}:${id}`) return null;
+  const { tier, n } = reward;
+  return {
+    id,
+    item,
+    name: `${SEASON_TIERS[tier].title} S${n}`,
+    hex: tier === 'camp' ? seasonColors(n).glow : seasonColors(n).main,
+    event: `Temporada ${n}`,
+    how: `Termine a Temporada ${n} em ${SEASON_TIERS[tier].place} de um ranking`,
+    evId: `temporada-s${n}`,
+  };
 }
 
+/** All but the seasons'. */
 export const EVENT_PAINTS = withItems('paint', [
   {
     id: 'kids26_algodao',
@@ -99,7 +104,6 @@ export const EVENT_PAINTS = withItems('paint', [
     how: 'Seja Challenger no fim do Duelo Ranqueado S1',
     excl: true,
   },
-  ...seasonRewards(['camp', 'pod']),
   ...earnedBy(LEVELS, [
     ['lv_asfalto', 'Asfalto Molhado', 0x2b3440],
     ['lv_farol', 'Farol Alto', 0xe6efff],
@@ -131,6 +135,7 @@ export const EVENT_PAINTS = withItems('paint', [
   ]).map((row) => ({ ...row, swatch: COLLECTION_SWATCHES[row.id] })),
 ]);
 
+/** All but the seasons'. */
 export const EVENT_NEONS = withItems('neon', [
   {
     id: 'kids26_pipa',
@@ -156,7 +161,6 @@ export const EVENT_NEONS = withItems('neon', [
   rankReward('rks1_ignicao', 'Ignição', 0xffa23a),
   rankReward('rks1_fantasma', 'Fantasma', 0x9d5cff),
   rankReward('rks1_chall', 'Challenger', 0xf3c552),
-  ...seasonRewards(['top']),
   ...earnedBy(LEVELS, [
     ['lv_poste', 'Poste Âmbar', 0xffa63a],
     ['lv_madrugada', 'Madrugada', 0x5b4dff],
@@ -183,8 +187,14 @@ export const EVENT_NEONS = withItems('neon', [
 export const CLUB_PAINTS = EVENT_PAINTS.filter((look) => look.evId === CLUB.evId);
 export const CLUB_NEONS = EVENT_NEONS.filter((look) => look.evId === CLUB.evId);
 
-export const eventPaint = (id: string) => findById(EVENT_PAINTS, id);
-export const eventNeon = (id: string) => findById(EVENT_NEONS, id);
+export const eventPaint = (id: string) => findById(EVENT_PAINTS, id) ?? seasonReward(`paint:${id}`);
+export const eventNeon = (id: string) => findById(EVENT_NEONS, id) ?? seasonReward(`neon:${id}`);
+
+/** With those that seasons have brought the owner of these items. */
+export function eventLooks(kind: LookKind, owned: readonly string[]): EventLook[] {
+  const won = owned.filter((item) => item.startsWith(kind)).flatMap((item) => seasonReward(item) ?? []);
+  return [...(kind === 'paint' ? EVENT_PAINTS : EVENT_NEONS), ...won];
+}
 
 /** All looks of these sources share their event and how-to lines, and so their translation. */
 export const SHARED_TEXT_SOURCES = [LEVELS.evId, CLUB.evId, COLLECTIONS.evId];

@@ -39,9 +39,6 @@ export interface SeasonPrizeRow {
   readonly items: readonly string[];
 }
 
-/** The seasons whose rewards are known: all that have two digits, which lasts until the end of 2038. */
-export const REWARDED_SEASONS = 99;
-
 const SEASON_MS = 45 * DAY_MS;
 const MAX_SEASON = 1000;
 
@@ -84,7 +81,7 @@ const SEASON_PRIZE_ITEMS = {
   third: 'Balaclava Pódio (bronze e brasa)',
 } as const;
 
-const SEASON_LOOK_ID = /^(camp|podio|top10)_s(\d{1,2})$/;
+const SEASON_LOOK_ID = /^(camp|podio|top10)_s([1-9]\d{0,2})$/;
 
 function seasonNumber(value: number | string): number {
   const n = Math.floor(Number(value));
@@ -159,17 +156,9 @@ export function seasonPrizeTable(season: number | string): SeasonPrizeRow[] {
   });
 }
 
-/** Every season tag, the latest season first. */
-export function seasonTagList(): { id: string; tier: SeasonTier; n: number; label: string }[] {
-  return Array.from({ length: REWARDED_SEASONS }, (_, index) => REWARDED_SEASONS - index).flatMap((n) =>
-    TIER_ORDER.map((tier) => ({ id: seasonTagId(tier, n), tier, n, label: seasonTagLabel(tier, n) })),
-  );
-}
-
-/** Which reward a paint or neon id is, so that it can be painted in its season's colours. */
+/** Which reward a paint or neon id is. There is no list of them: a season's number tells their names and colours. */
 export function parseSeasonLook(id: string): { tier: SeasonTier; n: number; kind: 'paint' | 'neon' } | null {
   const match = SEASON_LOOK_ID.exec(id);
   const tier = TIER_ORDER.find((known) => SEASON_TIERS[known].lookPrefix === match?.[1]);
-  const n = Number(match?.[2]);
-  return tier && n >= 1 && n <= REWARDED_SEASONS ? { tier, n, kind: SEASON_TIERS[tier].kind } : null;
+  return tier ? { tier, n: Number(match?.[2]), kind: SEASON_TIERS[tier].kind } : null;
 }

@@ -5,8 +5,8 @@
 import { asRecord, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { CARRIOLA_ID, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
 import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
-import { colorFamily, ZONE_FINISHES } from '@/cars/cosmetics/colorEntry';
-import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
+import { familyColor, ZONE_FINISHES } from '@/cars/cosmetics/colorEntry';
+import { type ColorEntry, findById, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { LASER_RGB, LASERS, NEONS } from '@/cars/cosmetics/lights';
 import { PAINTS, RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { THEME_LASERS } from '@/cars/cosmetics/themeLines';
@@ -39,6 +39,10 @@ function colorIn(table: IdTable, value: unknown, fallback: string): string {
   return isCustomColor(value) ? value : idIn(table, value, fallback);
 }
 
+function familyColorIn(table: readonly ColorEntry[], value: unknown, fallback: string): string {
+  return isCustomColor(value) ? value : (familyColor(table, value)?.id ?? fallback);
+}
+
 function readModel(value: unknown, switches: LookSwitches): string {
   if (isOneOf(value, S2_CAR_IDS) && switches.s2Cars) return value;
   if (value === CARRIOLA_ID && switches.carriola) return value;
@@ -47,7 +51,7 @@ function readModel(value: unknown, switches: LookSwitches): string {
 
 function readPaint(value: unknown, model: string): string {
   if (value === RAINBOW_PAINT.id && !RAINBOW_IDS.includes(model)) return LOOK_DEFAULTS.paint;
-  return colorIn(colorFamily(PAINTS), value, LOOK_DEFAULTS.paint);
+  return familyColorIn(PAINTS, value, LOOK_DEFAULTS.paint);
 }
 
 function readStep(value: unknown, lastStep: number): number {
@@ -83,14 +87,14 @@ function readLook(raw: RawRecord, switches: LookSwitches): CarLook {
   return {
     model,
     paint: readPaint(raw.paint, model),
-    wheels: colorIn(colorFamily(WHEEL_COLORS), raw.wheels, LOOK_DEFAULTS.wheels),
+    wheels: familyColorIn(WHEEL_COLORS, raw.wheels, LOOK_DEFAULTS.wheels),
     rim: idIn(RIM_STYLES, raw.rim, LOOK_DEFAULTS.rim),
     tire: idIn(TIRES, raw.tire, LOOK_DEFAULTS.tire),
     rimSize: readStep(raw.rimSize, RIM_SIZES.length - 1),
     offset: readStep(raw.offset, MAX_OFFSET_STEP),
     wing: part('wing'),
     stance: oneOf(raw.stance, ['stock', 'low'], LOOK_DEFAULTS.stance),
-    neon: idIn(colorFamily(NEONS), raw.neon, LOOK_DEFAULTS.neon),
+    neon: familyColor(NEONS, raw.neon)?.id ?? LOOK_DEFAULTS.neon,
     trail: oneOf(raw.trail, TRAIL_IDS, LOOK_DEFAULTS.trail),
     laser: idIn(ALL_LASERS, raw.laser, LOOK_DEFAULTS.laser),
     ...readExtras(raw, switches),

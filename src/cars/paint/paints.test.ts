@@ -21,7 +21,7 @@ test('the clearcoat switch reaches old materials and those made while it is off'
 });
 
 test('ids that are no special paint give none', () => {
-  for (const id of ['red', 'top10_s1', 'rkc-other', 'camp_s25', 'constructor']) expect(specialPaintMat(id)).toBeNull();
+  for (const id of ['red', 'top10_s1', 'rkc-other', 'camp_s0', 'constructor']) expect(specialPaintMat(id)).toBeNull();
 });
 
 test('all animated paints share one program, still ones do not use it', () => {

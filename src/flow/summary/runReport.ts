@@ -40,7 +40,7 @@ registerTexts({
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
 });
 
-type Report<Mode = ReportedMode> = RunFigures & { mode: Mode; model: string };
+type Report<Mode = ReportedMode> = RunFigures & { mode: Mode; model: string; free: boolean };
 
 type RunRewards = NonNullable<Awaited<ReturnType<typeof postRunReport>>>;
 
@@ -73,10 +73,10 @@ export function reserveResults(game: Game): void {
   if (isRanked(game)) reserveScore(game, papers);
 }
 
-function reportOf<Mode extends ReportedMode>({ look }: Game, mode: Mode, figures: RunFigures) {
+function reportOf<Mode extends ReportedMode>({ look, online }: Game, mode: Mode, figures: RunFigures) {
   const { distance, boostTime } = figures;
   const whole = { distance: Math.max(0, Math.floor(distance)), boostTime: Math.floor(boostTime) };
-  return { ...figures, ...whole, mode, model: look.model };
+  return { ...figures, ...whole, mode, model: look.model, free: online.mode === 'free' };
 }
 
 /** The summary stops asking for an account once there is one. */

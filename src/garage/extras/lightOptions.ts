@@ -1,7 +1,7 @@
 /** What a car shines with: the neon under it, the lasers in its headlamps, and the trail behind it. */
 import { html } from '@/base/dom/html';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
-import { EVENT_NEONS } from '@/cars/cosmetics/eventLooks';
+import { eventLooks } from '@/cars/cosmetics/eventLooks';
 import { COLOURED_LASERS, LASER_RGB, LASERS, laserName, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';
 import { THEME_LASERS, THEME_NEONS } from '@/cars/cosmetics/themeLines';
 import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS, type Trail, trailName } from '@/cars/cosmetics/trails';
@@ -25,7 +25,7 @@ export function neonOption(): PanelOption {
   const swatches = ({ owned }: GarageView) => {
     const groups = [
       specialSwatches(NEON_SPECIAL),
-      eventSwatches(EVENT_NEONS, owned),
+      eventSwatches(eventLooks('neon', owned), owned),
       themeSwatches(THEME_NEONS, owned),
     ];
     return html`<div data-look="neon">${paletteSwatches(NEONS, { withPicker: false })}${groups}</div>`;

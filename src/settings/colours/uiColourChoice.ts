@@ -62,7 +62,7 @@ export async function buyUiColour(game: Game, item: string, id: string | null): 
   const { colour } = game.settingsUi;
   if (!account.loggedIn) {
     showToast(hud, tr('uic.login'));
-    return;
+    return game.commands.openAccount();
   }
   const { token } = account;
   const reply = await colour.purchase.run(() => {

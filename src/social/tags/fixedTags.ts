@@ -9,6 +9,7 @@ export interface TagStyle {
   readonly ink: string;
 }
 
+export type TagColors = Omit<TagStyle, 'label'>;
 export type TagTable = Readonly<Record<string, TagStyle>>;
 
 const tag = (label: string, from: string, to: string, ink: string): TagStyle => ({ label, from, to, ink });

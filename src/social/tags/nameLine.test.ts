@@ -5,9 +5,9 @@ import { setLangsEnabled } from '@/shell/text/texts';
 import { guessCountry } from '../countryGuess';
 import { type NameLine, profileTags, readNameLine, shownTags } from './nameLine';
 import { playerNameHtml } from './playerName';
-import { TAG_INFO, tagText } from './tagInfo';
+import { tagInfo, tagText } from './tagInfo';
 import { tagLabel } from './tagLabels';
-import { TAG_ORDER, TAG_STYLES } from './tagStyles';
+import { isKnownTag, TAG_IDS } from './tagStyles';
 
 test.each<[NameLine, string[]]>([
   [{ tags: ['vip', 'vip', 'constructor', 'pro', 's1', 'ban', 'pass'] }, ['vip', 'pro', 's1', 'ban']],
@@ -20,9 +20,9 @@ test.each<[NameLine, string[]]>([
 });
 
 test('without a choice the rarest tags show, one of each family; a choice holds only for what is still owned', () => {
-  const tagsOwned = ['vip', 'tops2', 'camps1', 'ghost', 'ghostg', 'reiq', 'ban'];
+  const tagsOwned = ['vip', 'camps9', 'tops10', 'pods10', 'mt1_2701', 'ghost', 'ghostg', 'reiq', 'ban'];
   const player = { tagsOwned, vip: true, title: 'Rei', pod: 2 };
-  expect(profileTags(player)).toEqual({ tags: ['ghostg', 'tops2', 'ban', 'reiq'], gold: true, pod: 2, title: 'Rei' });
+  expect(profileTags(player)).toEqual({ tags: ['ghostg', 'pods10', 'ban', 'reiq'], gold: true, pod: 2, title: 'Rei' });
 
   const show = { tags: ['pass', 'vip'], pod: false, gold: false, title: true, crown: true };
   expect(profileTags({ ...player, show })).toEqual({ tags: ['vip'], gold: false, pod: 0, title: 'Rei' });
@@ -30,11 +30,13 @@ test('without a choice the rarest tags show, one of each family; a choice holds 
 });
 
 test('every tag that can be chosen has a style, and its descriptions are whole', () => {
-  expect([TAG_STYLES.size, new Set(TAG_ORDER).size]).toEqual([834, 833]);
-  expect(TAG_ORDER.filter((id) => !TAG_STYLES.has(id))).toEqual([]);
-  const texts = Object.keys(TAG_INFO).flatMap((id) => [tagText(id, 'what'), tagText(id, 'how')]);
-  expect(texts.filter((text) => /^tags\.|[{}]|NaN/.test(text))).toEqual([]);
-  expect([tagLabel('mt3_2703'), tagText('mt3_2611', 'what'), tagText('km50k', 'how')]).toEqual([
+  expect([TAG_IDS.length, new Set(TAG_IDS).size]).toEqual([95, 95]);
+  const ids = [...TAG_IDS, 'camps1', 'pods25', 'tops250', 'mt1_2610', 'mt10_3912'];
+  expect(ids.filter((id) => !isKnownTag(id))).toEqual([]);
+  const texts = ids.filter(tagInfo).flatMap((id) => [tagText(id, 'what'), tagText(id, 'how')]);
+  expect(texts.filter((text) => /^tags\.|[{}]|NaN|^$/.test(text))).toEqual([]);
+  expect([tagLabel('pods25'), tagLabel('mt3_2703'), tagText('mt3_2611', 'what'), tagText('km50k', 'how')]).toEqual([
+    'PÓDIO S25',
     'TOP 3 DE MARÇO',
     'top 3 de um ranking mensal em 11/2026 · para sempre',
     'Rode 50.000 km somando todas as corridas',

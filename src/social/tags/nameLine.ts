@@ -4,7 +4,7 @@
  */
 import { asRecord, isOneOf, keysOf, oneOf, textOr } from '@/base/fields';
 import { validCountry } from '../countryCodes';
-import { CLAN_COLORS, type ClanColor, isKnownTag, isSeasonTag, RANKED_TAG_IDS, TAG_ORDER } from './tagStyles';
+import { CLAN_COLORS, type ClanColor, isKnownTag, isSeasonTag, RANKED_TAG_IDS, tagsInOrder } from './tagStyles';
 
 export const MAX_SHOWN_TAGS = 4;
 const MAX_TITLE_LENGTH = 14;
@@ -57,9 +57,6 @@ export interface TagDisplay {
   readonly title: string;
 }
 
-const TAG_PLACES = new Map(TAG_ORDER.map((id, place) => [id, place]));
-const placeOf = (id: string): number => TAG_PLACES.get(id) ?? 0;
-
 function firstFour(ids: readonly string[]): string[] {
   return [...new Set(ids)].slice(0, MAX_SHOWN_TAGS);
 }
@@ -73,9 +70,7 @@ function recordTags(player: NameLine): string[] {
 }
 
 export function ownedTags(player: TagOwner): string[] {
-  const { tagsOwned } = player;
-  if (!tagsOwned) return flagTags(player);
-  return [...new Set(tagsOwned)].filter((id) => TAG_PLACES.has(id)).sort((a, b) => placeOf(a) - placeOf(b));
+  return player.tagsOwned ? tagsInOrder(player.tagsOwned) : flagTags(player);
 }
 
 /** The golden ticket stands after the staff's tags, and in the place of the lesser creator tags. */

@@ -2,16 +2,17 @@
 import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { keysOf } from '@/base/fields';
-import { type SeasonTier, seasonRecord, seasonTagList } from '@/cars/cosmetics/rankingSeasons';
+import { SEASON_TIERS, type SeasonTier, seasonRecord } from '@/cars/cosmetics/rankingSeasons';
 import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { RANK_TIERS } from '@/group/ranked/rankTiers';
 import { TAG_GOALS } from '@/progress/achievements/tagGoals';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { fmtDayMonth, fmtInt } from '@/shell/text/formats';
 import { type TextParams, tr, trKnown } from '@/shell/text/texts';
+import { boardTag } from './boardTags';
 import { DISTANCE_TAGS } from './fixedTags';
 import { LEVEL_TAG_IDS } from './levelTags';
-import { monthlyTopTags, RANKED_TAG_IDS } from './tagStyles';
+import { RANKED_TAG_IDS } from './tagStyles';
 import './tagInfoTexts';
 
 interface TagInfo {
@@ -51,7 +52,8 @@ function tagPositionText(tier: SeasonTier | number): string {
   return tier === 'pod' ? tr('tags.pos.pod') : tr('tags.pos.top', { n: tier === 'top' ? PRIZE_PLACES : tier });
 }
 
-export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
+/** All but those that the boards give. */
+const TAG_INFO: Readonly<Record<string, TagInfo>> = {
   ...rows(['ceo', 'admin', 'sup'], (id) => [id, { ...worded(id), staff: true }]),
   ...rows(WORDED_ONE_BY_ONE, (id) => [id, worded(id)]),
   ...rows(keysOf(TAG_GOALS), (id) => [id, worded(id, () => ({ n: fmtInt(TAG_GOALS[id]) }))]),
@@ -67,10 +69,6 @@ export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
   km1k: { what: 'tags.km.w', how: 'tags.km1k.h', v: () => ({ km: fmtInt(1000) }) },
   km1m: worded('km1m'),
   ...rows(LEVEL_TAG_IDS, (id) => [id, worded('lv', () => ({ n: id.slice(2) }))]),
-  ...rows(seasonTagList(), ({ id, tier, n }) => [
-    id,
-    worded('ssn', () => ({ n, pos: tagPositionText(tier), end: fmtDayMonth(seasonRecord(n).end) })),
-  ]),
   // Those of the first season are worded one by one.
   ...rows(
     RANKED_TAG_IDS.filter((id) => !WORDED_ONE_BY_ONE.includes(id)),
@@ -83,14 +81,27 @@ export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
       })),
     ],
   ),
-  ...rows(monthlyTopTags(), ({ id, tier, k }) => [
-    id,
-    worded('mt', () => ({ pos: tagPositionText(tier), mm: k.slice(5), yyyy: k.slice(0, 4) })),
-  ]),
 };
 
+function boardTagInfo(id: string): TagInfo | undefined {
+  const tag = boardTag(id);
+  if (!tag) return undefined;
+  const { of, tier, n } = tag;
+  if (of === 'season') {
+    return worded('ssn', () => ({ n, pos: tagPositionText(tier), end: fmtDayMonth(seasonRecord(n).end) }));
+  }
+  const [yy, mm] = [id.slice(-4, -2), id.slice(-2)];
+  return worded('mt', () => ({ pos: tagPositionText(SEASON_TIERS[tier].to), mm, yyyy: `20${yy}` }));
+}
+
+/** None for a tag that is not offered. */
+export function tagInfo(id: string): TagInfo | undefined {
+  return Object.hasOwn(TAG_INFO, id) ? TAG_INFO[id] : boardTagInfo(id);
+}
+
 export function tagText(id: string, field: 'what' | 'how'): string {
-  return Object.hasOwn(TAG_INFO, id) ? trKnown(TAG_INFO[id][field], '', TAG_INFO[id].v?.()) : '';
+  const info = tagInfo(id);
+  return info ? trKnown(info[field], '', info.v?.()) : '';
 }
 
 /** A store's build may not point to payments or programmes outside the store. */

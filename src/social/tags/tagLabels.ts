@@ -2,14 +2,14 @@
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { trData } from '@/shell/text/texts';
 import type { TagStyle } from './fixedTags';
-import { TAG_STYLES } from './tagStyles';
+import { styleOfTag } from './tagStyles';
 
 /** While there are golden tickets, gold is theirs alone. */
 const INFLUENCER_GT_STYLE: TagStyle = { label: 'INFLUENCIADOR', from: '#9b5cff', to: '#6a2bd9', ink: '#ffffff' };
 
 /** The families whose tags share one wording. The id tells which (`of`), and the number in it. */
 const WORDED_BY_FAMILY = [
-  ['ssn', /^(?<of>camp|pod|top)s(?<n>\d{1,2})$/],
+  ['ssn', /^(?<of>camp|pod|top)s(?<n>\d+)$/],
   ['mt', /^mt(?<tier>\d+)_\d\d(?<of>\d\d)$/],
   ['rk', /^rk(?<of>[cgml])(?<n>\d+)$/],
   ['lv', /^lv(?<n>\d+)$/],
@@ -17,7 +17,7 @@ const WORDED_BY_FAMILY = [
 
 export function tagStyle(id: string): TagStyle | undefined {
   if (id === 'influencer' && switchOn('bilheteDourado')) return INFLUENCER_GT_STYLE;
-  return TAG_STYLES.get(id);
+  return styleOfTag(id);
 }
 
 export function tagLabel(id: string): string {

@@ -8,7 +8,7 @@ import { setLangsEnabled } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';
 import { plateOptions } from '@/social/tags/plateOptions';
 import { badgeChipsHtml, playerNameHtml } from '@/social/tags/playerName';
-import { TAG_STYLES } from '@/social/tags/tagStyles';
+import { TAG_IDS } from '@/social/tags/tagStyles';
 import type { Scene } from '../../scene';
 import '@/shell/page/pageStyles';
 
@@ -22,18 +22,17 @@ const PLAYERS: Readonly<Record<string, NameLine>> = {
   Zeca: { tags: ['km50k', 'cqfuga', 'lv500', 'p2gxx'] },
   Nina: { tags: ['pods2', 'mt3_2610', 'rkl1'] },
 };
-/** Of the long families, the first two seasons and the first month are enough to judge. */
-const MORE_OF_THE_SAME = /^(camp|pod|top)s([3-9]|\d\d)$|^mt\d+_(?!2610)/;
+/** What the boards give has no end: the first two seasons and a month are enough to judge. */
+const BOARD_TAGS = 'camps1 pods1 tops1 camps2 pods2 tops2 mt1_2610 mt3_2610 mt10_2610'.split(' ');
 
 export default {
   about: 'The name tags, and name lines as a list and a plate show them',
   async show() {
     setLangsEnabled(true);
     document.getElementById('boot')?.remove();
-    const tags = [...TAG_STYLES.keys()].filter((id) => !MORE_OF_THE_SAME.test(id));
     mountMarkup(
       html`<div style="position:fixed;inset:0;z-index:99;padding:16px;background:var(--asphalt-1);font:600 var(--t4) var(--f-sign)">
-      <p style="display:flex;flex-wrap:wrap;gap:10px">${tags.map((id) => html`<span>${badgeChipsHtml([id])}</span>`)}</p>
+      <p style="display:flex;flex-wrap:wrap;gap:10px">${[...TAG_IDS, ...BOARD_TAGS].map((id) => html`<span>${badgeChipsHtml([id])}</span>`)}</p>
       <p style="display:flex;gap:16px;margin:12px 0">${Object.keys(RANK_TIER_NAMES).map((tier, nth) => rankEmblemSvg(tier, nth < 5 ? 1 + (nth % 3) : 0, 72))}</p>
       <div id="lines" style="display:grid;grid-template-columns:repeat(3,minmax(0,1fr));gap:8px"></div>
     </div>`,

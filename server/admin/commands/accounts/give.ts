@@ -1,5 +1,5 @@
 // A gift from staff. Money passes the ledger like any other.
-import { TAG_STYLES } from '@/social/tags/tagStyles';
+import { isKnownTag, TAG_IDS } from '@/social/tags/tagStyles';
 import { unpacked } from '../../../shop/catalogue';
 import { NO_ADS_ITEM } from '../../../shop/moneyList';
 import { grant, type Reward } from '../../../wallet/rewards';
@@ -14,7 +14,7 @@ export function rewardOf(what: string, value = ''): Reward {
   if (kind === 'noAds') return { item: NO_ADS_ITEM };
   if (kind === 'item') return { items: unpacked(itemArgument(value)) };
   if (kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
-  if (!TAG_STYLES.has(value)) throw unknownName('tag', value, [...TAG_STYLES.keys()]);
+  if (!isKnownTag(value)) throw unknownName('tag', value, TAG_IDS);
   return { tag: value };
 }
 

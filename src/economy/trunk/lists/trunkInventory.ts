@@ -6,7 +6,7 @@ import type { AccountUser } from '@/account/accountUser';
 import { asRecord, textOr } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
-import { EVENT_NEONS, EVENT_PAINTS, type EventLook } from '@/cars/cosmetics/eventLooks';
+import { eventLooks } from '@/cars/cosmetics/eventLooks';
 import { eventLookText } from '@/cars/cosmetics/eventLookText';
 import { LASER_RGB, LASERS, NEON_SPECIAL } from '@/cars/cosmetics/lights';
 import { EXCLUSIVE_PAINTS, PAINTS, RAINBOW_PAINT, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
@@ -331,13 +331,15 @@ function tuningOf(perf: CarPerf): string[] {
 }
 
 function eventSection({ owned, look }: Holder): TrunkSection {
-  const rows = (looks: readonly EventLook[], key: 'paint' | 'neon', wording: TextKey): TrunkItem[] =>
-    looks.filter(soldFor(owned)).map((entry) => ({
-      ...wearing(look, key, entry, entry.item),
-      name: tr(wording, { name: eventLookText(entry, 'n') }),
-      sub: eventLookText(entry, 'e'),
-    }));
-  const items = [...rows(EVENT_PAINTS, 'paint', 'cx.inv.paintName'), ...rows(EVENT_NEONS, 'neon', 'cx.inv.neonName')];
+  const rows = (kind: 'paint' | 'neon', wording: TextKey): TrunkItem[] =>
+    eventLooks(kind, owned)
+      .filter(soldFor(owned))
+      .map((entry) => ({
+        ...wearing(look, kind, entry, entry.item),
+        name: tr(wording, { name: eventLookText(entry, 'n') }),
+        sub: eventLookText(entry, 'e'),
+      }));
+  const items = [...rows('paint', 'cx.inv.paintName'), ...rows('neon', 'cx.inv.neonName')];
   return { id: 'events', icon: 'event', title: tr('cx.inv.events'), items, empty: tr('cx.inv.eventsEmpty') };
 }
 

@@ -219,7 +219,8 @@ class FaixasEditor implements Editor, PanelPart {
   }
 
   private async buy(item: string): Promise<void> {
-    const { account, audio } = this.game;
+    const { account, audio, commands } = this.game;
+    if (!account.user) return commands.openAccount();
     const reply = await this.ask(() => buyWithCoins(account, item, 'gems'));
     if (!reply) return;
     if (!reply.ok) {

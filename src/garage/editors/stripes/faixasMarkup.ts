@@ -121,7 +121,7 @@ function foot(locked: StripeType | undefined, { signedIn, busy, prices, message 
   }
   const offer = (item: string, label: string, weight: string) => {
     const gems = prices?.get(item);
-    return html`<button ${does('buy', item)} class="${weight} ed-buy" ${(busy || !signedIn) && 'disabled'}>
+    return html`<button ${does('buy', item)} class="${weight} ed-buy" ${busy && 'disabled'}>
       ${label}${gems !== undefined && gemsHtml(gems)}</button>`;
   };
   return html`${line}${offer(locked.item, tr('fx.buy', { name: typeName(locked) }), 'primary')}

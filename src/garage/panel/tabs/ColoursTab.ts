@@ -6,7 +6,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
-import { EVENT_PAINTS } from '@/cars/cosmetics/eventLooks';
+import { eventLooks } from '@/cars/cosmetics/eventLooks';
 import { exclusivePaintStyle, PAINT_ZONES, PAINTS, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { THEME_PAINTS } from '@/cars/cosmetics/themeLines';
 import type { CarLook } from '@/cars/look/carLook';
@@ -103,7 +103,7 @@ function bodySwatches({ look: { model }, owned }: GarageView): Markup {
   const groups = [
     paletteSwatches(PAINTS),
     specialSwatches(SPECIAL_PAINTS, isRainbowCar(model)),
-    eventSwatches(EVENT_PAINTS, owned),
+    eventSwatches(eventLooks('paint', owned), owned),
     legendSwatches(owned, CAR_SPECS[model].fixedPaint),
     themeSwatches(THEME_PAINTS, owned),
   ];
