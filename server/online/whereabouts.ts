@@ -34,10 +34,6 @@ export interface Whereabouts {
 
 const THIS_RELAY = '1';
 
-export function isOnFreeRoad({ relay }: BackEnd, accountId: number): boolean {
-  return relay.find(accountId)?.room instanceof FreeRoom;
-}
-
 export function whereabouts(backEnd: BackEnd, { id, watchMode, rideMode }: Account, friendId: number): Whereabouts {
   const privacyFields = (privacy: Privacy | null) =>
     privacy ? { priv: true, open: opensTo(backEnd, privacy, friendId) } : {};

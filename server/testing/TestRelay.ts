@@ -2,7 +2,6 @@
 import type { ClientFrame, RaceMode } from '../online/frames/clientFrames';
 import type { ServerFrame } from '../online/frames/serverFrames';
 import { Relay } from '../online/Relay';
-import type { Environment } from '../settings';
 import type { Conversation, Link } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { TEST_TIME, TestServer } from './TestServer';
@@ -23,9 +22,9 @@ export class TestClient {
   d = 0;
 
   /** @param path where its socket was opened */
-  constructor(server: TestServer, path = '/') {
+  constructor(server: TestServer, path = '/', address = '192.0.2.1') {
     const link: Link = {
-      address: '192.0.2.1',
+      address,
       send: (text) => this.frames.push(JSON.parse(text)),
       close: () => this.cut(),
       silentMs: () => (this.isLost ? Number.POSITIVE_INFINITY : 0),
@@ -69,16 +68,15 @@ export class TestClient {
 export class TestRelay {
   private now = TEST_TIME;
   private readonly clients: TestClient[] = [];
-  readonly server: TestServer;
+  readonly server = new TestServer({ realTime: () => this.now });
 
   /** Survival is the plain one, unless a test sets `classico`. */
-  constructor(env?: Environment) {
-    this.server = new TestServer({ env, realTime: () => this.now });
+  constructor() {
     this.server.setSwitch('classico', false);
   }
 
-  connect(path?: string): TestClient {
-    const client = new TestClient(this.server, path);
+  connect(path?: string, address?: string): TestClient {
+    const client = new TestClient(this.server, path, address);
     this.clients.push(client);
     return client;
   }
@@ -89,8 +87,8 @@ export class TestRelay {
   }
 
   /** A new client that asks for a place: in free roam, unless told otherwise. */
-  async enter(request: Request = {}): Promise<TestClient> {
-    const client = this.connect();
+  async enter(request: Request = {}, address?: string): Promise<TestClient> {
+    const client = this.connect('/', address);
     await client.send({ t: 'queue', mode: 'free', size: 8, ...CAN_DO, ...request });
     return client;
   }

@@ -183,10 +183,10 @@ describe('a duel', () => {
     const [ana, beto] = await duel(players);
     drive(10, [ana, 50], [beto, 60]);
     Object.assign(beto, { speed: null, isLost: true });
-    // Its socket is ended later than a car may stand still.
+    // Its socket is ended later than a car may stand still, which keeps the place no longer.
     relay.pass(25);
     beto.cut();
-    relay.pass(21);
+    relay.pass(6);
     expect(await lastOf(players[1])).toMatchObject({ won: false, dc: true });
   });
 

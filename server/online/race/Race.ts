@@ -52,6 +52,8 @@ export class Race extends Room {
   private readonly seats = new Map<Racer, Member>();
   readonly gallery = new Gallery(this);
   private readonly silence: Silence;
+  /** A queue has brought together players from several places. Whoever plays at home with others can leave as they like. */
+  private readonly isAmongStrangers: boolean;
   /** How many were out when the standings were last sent. */
   private toldOut = 0;
   private toldAt = 0;
@@ -76,6 +78,8 @@ export class Race extends Room {
     this.mode = mode;
     this.number = backEnd.relay.nextId();
     this.privacy = privacy ?? null;
+    const addresses = new Set(entrants.map(({ player }) => player.link.address));
+    this.isAmongStrangers = !privacy && !contest && addresses.size > 1;
     const isClassic = mode === 'survival' && switchOn(backEnd, 'classico') && hellos.every(({ cl }) => cl);
     const hasRadars = !contest && switchOn(backEnd, 'radares') && hellos.every(({ rr }) => rr);
     this.rules = contest?.rules?.(this) ?? rulesOf(mode, isClassic, this);
@@ -86,7 +90,7 @@ export class Race extends Room {
       this.silence.endFor(racer, now);
       this.racers.push(racer);
       this.seats.set(racer, member);
-      if (this.isPublic && entrants.length > 1) noteRace(backEnd, entrant, 'taken');
+      if (this.isAmongStrangers) noteRace(backEnd, entrant, 'taken');
     }
     this.addComputers({ mode, seed, ...road }, computerDrivers);
 
@@ -121,11 +125,6 @@ export class Race extends Room {
 
   override get isContest(): boolean {
     return this.contest !== null;
-  }
-
-  /** A queue has brought its drivers together. */
-  private get isPublic(): boolean {
-    return !this.privacy && !this.contest;
   }
 
   get goAt(): number {
@@ -234,7 +233,7 @@ export class Race extends Room {
     const racer = this.racing(member);
     if (racer && how === 'mayReturn') this.silence.beginFor(racer, now);
     else racer?.end('left', this.secondsAt(now));
-    const isEarly = this.isPublic && isShort(this.secondsAt(now));
+    const isEarly = this.isAmongStrangers && isShort(this.secondsAt(now));
     // Whoever goes last lets nobody down.
     const isMissed = this.racers.some(({ reason, player }) => reason === null && player?.isThere);
     if (racer && isEarly && isMissed) noteRace(this.backEnd, member, 'left');

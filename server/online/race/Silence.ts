@@ -23,11 +23,14 @@ export class Silence {
     racer.dueAt = Math.max(now, this.race.goAt) + GONE_AFTER_MS.silent;
   }
 
-  /** The driver is cut off, and may come back. Nobody loses their place on the grid before the start. */
+  /**
+   * The driver is cut off, and may come back, but gets no more time for a line that was dead long before it was closed.
+   * Nobody loses their place on the grid before the start.
+   */
   beginFor(racer: Racer, now: number): void {
     const { goAt, contest } = this.race;
     racer.isCutOff = true;
-    racer.dueAt = Math.max(goAt, now + (contest?.keepsPlaceMs ?? GONE_AFTER_MS.cutOff));
+    racer.dueAt = Math.max(goAt, Math.min(racer.dueAt, now + (contest?.keepsPlaceMs ?? GONE_AFTER_MS.cutOff)));
   }
 
   /** False after a standstill of the server's own: then nobody is judged yet. */

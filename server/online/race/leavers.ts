@@ -16,7 +16,7 @@ type Racing = Pick<Entrant, 'accountId' | 'player'>;
 /** Whose races they are: an account's, or those of a guest's networks. */
 function countsOf({ accountId, player }: Racing): Count[] {
   if (accountId !== null) return [[String(accountId), LEFT]];
-  return countsFrom(player.link.address, { ...LEFT, ofAddress: true }, (network) => network);
+  return countsFrom(player.link.address, LEFT, (network) => network);
 }
 
 export function noteRace({ tally }: BackEnd, racing: Racing, what: 'taken' | 'left'): void {

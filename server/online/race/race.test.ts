@@ -85,27 +85,30 @@ describe('a queue', () => {
   });
 });
 
-test('whoever leaves most of their races at once waits apart for ten minutes, but not from their party', async () => {
-  // The stand-ins would lift what counts guests by their address.
-  relay = new TestRelay({ STAND_INS: '' });
+test('whoever leaves most of their races with strangers at once waits apart for ten minutes, but not from their party', async () => {
   const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
   const guest = { token: undefined };
+  const guestsAddress = '192.0.2.2';
   /** Whether they race each other when both press. The first one leaves after so many seconds. */
   async function meet(pair: { token?: string }[], seconds = 0, grp?: { key: string; n: number }) {
     const clients: TestClient[] = [];
-    for (const { token } of pair) clients.push(await relay.enter({ mode: 'finish', size: 2, token, grp }));
+    for (const { token } of pair) {
+      clients.push(await relay.enter({ mode: 'finish', size: 2, token, grp }, token ? undefined : guestsAddress));
+    }
     relay.pass(seconds);
     for (const client of clients) client.cut();
     return clients[0].id !== undefined;
   }
 
+  // Whoever tries the game on one computer leaves every race.
+  for (let race = 0; race < 9; race++) await meet([ana, bia]);
   // Of a school, half may leave.
   for (const seconds of [40, 40, 40, 40, 40, 0, 0, 0, 0, 0, 0]) expect(await meet([guest, ana], seconds)).toBe(true);
   expect(await meet([guest, ana])).toBe(false);
   expect([await meet([ana, bia]), await meet([guest, guest])]).toEqual([true, true]);
   const party = { key: 'k', n: 2 };
   expect([await meet([guest, ana], 0, party), await meet([ana, guest], 0, party)]).toEqual([true, true]);
-  await relay.enter({ mode: 'finish', size: 2 });
+  await relay.enter({ mode: 'finish', size: 2 }, guestsAddress);
   expect(relay.server.backEnd.relay.counts()).toMatchObject({ players: 1, queue: {} });
   relay.server.advance(10 * MINUTE_MS);
   expect(await meet([guest, ana])).toBe(true);

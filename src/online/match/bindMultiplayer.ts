@@ -1,6 +1,6 @@
 /**
- * Joins the relay to the game, once. Each event of the relay has its one line here: this is the
- * place to read what the game does when the relay speaks, and to add to it.
+ * Joins the relay to the game, once. Each event of the relay has its one line here: this is the place to read what the
+ * game does when the relay speaks, and to add to it.
  */
 import { rideCaps } from '@/cockpit/crew/rideCaps';
 import { onRiders } from '@/cockpit/crew/ridersNews';

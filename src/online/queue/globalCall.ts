@@ -1,5 +1,4 @@
 /** A player who waits in a queue calls others through the global chat. */
-
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
