@@ -82,7 +82,7 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
 /** As text, since the test runner would rewrite the import for Node. */
 const exposeGame = ({ fades = false, daily = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
   const game = await (await import('/src/main.ts')).booted;
-  if (!${fades}) game.menuIdle.host.allowed = () => false;
+  if (!${fades}) game.menuIdle.mayFade = () => false;
   if (!${daily}) {
     await game.screens.daily.warm();
     game.screens.daily.inst.maybeShow = () => {};

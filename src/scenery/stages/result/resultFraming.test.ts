@@ -12,6 +12,14 @@ test.each([
     ],
     { x: 0, y: 0, w: 384, h: 480 },
   ],
+  [
+    'in a low window before a larger strip that is too narrow for the car',
+    [
+      { x: 170, y: 0, w: 940, h: 180 },
+      { x: 170, y: 360, w: 940, h: 360 },
+    ],
+    { x: 0, y: 192, w: 1280, h: 144 },
+  ],
   ['nowhere on a full screen', [{ x: 0, y: 0, w: 1280, h: 720 }], null],
 ])('the free room is %s', (_, taken, room) => {
   expect(largestFreeRect(1280, 720, taken)).toEqual(room);

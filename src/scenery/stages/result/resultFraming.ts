@@ -54,9 +54,14 @@ function isBlocked(column: number, row: number, taken: readonly ScreenRect[]): b
   );
 }
 
-/** Row by row, the free cells above each column are a histogram, whose rectangles a stack finds in one pass. */
+/**
+ * The largest that the car fits into. Row by row, the free cells above each column are a histogram, whose rectangles a
+ * stack finds in one pass.
+ */
 export function largestFreeRect(width: number, height: number, taken: readonly ScreenRect[]): ScreenRect | null {
   const { cellPx } = GRID;
+  const leastColumns = Math.min(ROOM.leastWidthPx, ROOM.leastWidthShare * width) / cellPx;
+  const leastRows = ROOM.leastHeightPx / cellPx;
   const columns = Math.ceil(width / cellPx);
   // The extra column stays at 0 and closes every rectangle that is still open.
   const freeAbove = new Array<number>(columns + 1).fill(0);
@@ -70,11 +75,13 @@ export function largestFreeRect(width: number, height: number, taken: readonly S
         const high = freeAbove[open[open.length - 1]];
         open.pop();
         const left = (open.at(-1) ?? -1) + 1;
-        const score = Math.min(column - left, GRID.widest * high) * high;
-        if (score <= bestScore) continue;
+        const wide = column - left;
+        // Of equal ones the widest, so that the car stands in the middle of the gap.
+        const score = Math.min(wide, GRID.widest * high) * high + wide / columns;
+        if (score <= bestScore || wide < leastColumns || high < leastRows) continue;
         bestScore = score;
         const x = left * cellPx;
-        best = { x, y: (row - high + 1) * cellPx, w: Math.min(width - x, (column - left) * cellPx), h: high * cellPx };
+        best = { x, y: (row - high + 1) * cellPx, w: Math.min(width - x, wide * cellPx), h: high * cellPx };
       }
       open.push(column);
     }
@@ -86,9 +93,7 @@ export function largestFreeRect(width: number, height: number, taken: readonly S
 export function framingFor(width: number, height: number, taken: readonly ScreenRect[] | null): Framing {
   const aspect = width / Math.max(1, height);
   const room = taken && largestFreeRect(width, height, taken);
-  if (!room || room.w < Math.min(ROOM.leastWidthPx, ROOM.leastWidthShare * width) || room.h < ROOM.leastHeightPx) {
-    return { ...(width > height ? WITHOUT_ROOM.wide : WITHOUT_ROOM.tall), aspect };
-  }
+  if (!room) return { ...(width > height ? WITHOUT_ROOM.wide : WITHOUT_ROOM.tall), aspect };
   return {
     fx: (room.x + room.w / 2) / width,
     fy: (room.y + ROOM.lookAt * room.h) / height,
