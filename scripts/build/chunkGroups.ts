@@ -14,11 +14,11 @@ const OTHER_ENTRIES = PAGE_FILES.filter((page) => page !== 'index.html');
  * connection but for the shop, which waits while data is saved.
  */
 const SCREEN_FILES = {
-  starter: ['garage/starter/StarterUi'],
+  starter: ['coach/starter/StarterUi'],
   lobby: [
     'account/screen/AccountUi',
     'economy/earn/EarnUi',
-    'economy/mail/MailUi',
+    'social/mail/MailUi',
     'economy/spin/SpinUi',
     'garage/presets/PresetsUi',
     'group/ranked/lobby/RankedLobby',

@@ -2,12 +2,12 @@
 // name of an account, its badges and what it owns come from the store.
 import { nameFault, nameKey } from '@/account/nameCheck';
 import { NICK_LENGTH, tidyNickname } from '@/account/nickname';
+import type { NameLine } from '@/account/tags/nameLine';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { clampLook } from '@/cars/owned/clampLook';
 import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
 import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import { filteredLook } from '@/garage/look/lettering';
-import type { NameLine } from '@/social/tags/nameLine';
 import { type Account, accountById, accountByName, NAMELESS } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';

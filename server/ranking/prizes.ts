@@ -10,9 +10,9 @@ import {
   SEASON_BOARDS,
   type SeasonInfo,
 } from '@/account/ranking/boards';
+import { monthTagId } from '@/account/tags/boardTags';
 import { keysOf } from '@/base/fields';
 import { SEASON_TIERS, seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
-import { monthTagId } from '@/social/tags/boardTags';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';

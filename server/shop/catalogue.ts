@@ -1,7 +1,7 @@
 // Everything that is sold, with its price. The client only shows these prices; it never names one.
+import { UI_COLOUR_PACK, UI_COLOURS } from '@/account/uiColours/uiColourTable';
 import type { LaunchSwitch } from '@/base/launchTable';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
-import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { PASS_FOR_SALE } from '../progress/pass/classicTracks';

@@ -1,11 +1,11 @@
 // What the server calls an item in its texts, also one that is not for sale.
+import { styleOfTag } from '@/account/tags/tagStyles';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { trailName } from '@/cars/cosmetics/trails';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { avatarPiece } from '@/social/avatar/avatarPieces';
-import { styleOfTag } from '@/social/tags/tagStyles';
 import { catalogueEntry } from './catalogue';
 
 const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {

@@ -1,5 +1,5 @@
 // The table of what players chose to show beside their names: tags, emblems and flag.
-import type { NameTagShow } from '@/social/tags/nameLine';
+import type { NameTagShow } from '@/account/tags/nameLine';
 import type { BackEnd } from '../BackEnd';
 
 export interface NameChoices {

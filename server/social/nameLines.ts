@@ -1,5 +1,5 @@
 // What stands around a player's name: all of it for the player, and what the player chose to show for everybody else.
-import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
+import { type NameLine, nameLineOf, STAFF_BADGES } from '@/account/tags/nameLine';
 import { type Account, accountById, isStaffLead, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { isDriftKing } from '../group/meet/driftKing';

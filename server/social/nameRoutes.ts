@@ -1,8 +1,8 @@
 // A player's choice of name tags and of a flag.
 import * as v from 'valibot';
+import { COUNTRY_WAIT, validCountry } from '@/account/names/countryCodes';
+import { chosenShow, MAX_SHOWN_TAGS, ownedTags } from '@/account/tags/nameLine';
 import { layChanges } from '@/base/layChanges';
-import { COUNTRY_WAIT, validCountry } from '@/social/countryCodes';
-import { chosenShow, MAX_SHOWN_TAGS, ownedTags } from '@/social/tags/nameLine';
 import { isVip } from '../account/accounts';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';

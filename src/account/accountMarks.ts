@@ -1,7 +1,7 @@
 /** What this device remembers of its accounts: that it has had one, and how often each was asked for its country. */
 import { amountOr0, asRecord } from '@/base/fields';
 import { isReadable, readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
-import { validCountry } from '@/social/countryCodes';
+import { validCountry } from './names/countryCodes';
 
 const KEYS = { hadAccount: 'corvena.hadAcc', asks: 'corvena.ccAsk', probe: 'corvena.ccAsk.t' } as const;
 const COUNTRY_ASK = { firstAtRace: 10, racesBetween: 30, times: 2, accountsKept: 8 } as const;

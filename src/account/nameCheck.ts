@@ -1,7 +1,7 @@
 /** Whether a nickname may be taken: its form, the names kept for the game's own people, and the word filters. */
 import { plateBlocked } from '@/cars/look/plateText';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { bareText } from '@/social/chat/filter/wordKeys';
+import { chatBlockReason } from './names/filter/chatFilter';
+import { bareText } from './names/filter/wordKeys';
 import { NICK_LENGTH, NICK_RULE, tidyNickname } from './nickname';
 
 export type NameFault = 'short' | 'chars' | 'reserved' | 'blocked';

@@ -86,7 +86,7 @@ export class LazyScreens {
     ({ GalpaoUi }) => new GalpaoUi(this.game),
   );
   readonly mail = lazyUi(
-    () => import('@/economy/mail/MailUi'),
+    () => import('@/social/mail/MailUi'),
     ({ MailUi }) => new MailUi(this.game),
     ['refresh', 'hide', 'followAccount', 'followScreen'],
   );
@@ -126,7 +126,7 @@ export class LazyScreens {
     ({ EarnUi }) => new EarnUi(this.game),
   );
   readonly starter = lazyUi(
-    () => import('@/garage/starter/StarterUi'),
+    () => import('@/coach/starter/StarterUi'),
     ({ StarterUi }) => new StarterUi(this.game),
   );
   readonly online = lazyUi(

@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { onlineStats } from '@/account/api/publicStatus';
 import { login, register } from '@/account/api/signIn';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
+import { openSpin } from '@/economy/spin/spinEntry';
 import { openGarage } from '@/garage/garageEntry';
-import { openSpin } from '@/lobby/home/spinEntry';
+import { onlineStats } from '@/online/publicStatus';
 import { renderShop } from '@/shop/list/shopPanes';
 import { openShop } from '@/shop/shopEntrance';
 import { TestMember } from '../../server/testing/TestMember';

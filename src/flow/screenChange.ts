@@ -1,11 +1,11 @@
 /** What follows every change of screen, whoever made it. */
 import { dropScreenWish } from '@/base/loading/lazyUi';
+import { leaveStarter } from '@/coach/starter/starterFlow';
 import { tipsOnShow } from '@/coach/tips/raceTips';
 import { forgetPicture } from '@/core/frame/coveredScene';
 import type { Game } from '@/core/Game';
 import { leaveGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
-import { leaveStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { leaveOnlineScreen } from '@/online/queue/queueEntry';

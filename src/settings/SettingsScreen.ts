@@ -1,5 +1,6 @@
 /** The screen "Ajustes". It is made from the table of rows, and paints only the tab that is on screen. */
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
+import { endUiColourPreview } from '@/account/uiColours/uiColours';
 import { getOrMake } from '@/base/collections/getOrMake';
 import { elById, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
@@ -11,7 +12,6 @@ import { onA11yChange } from '@/shell/a11y/a11yState';
 import { onEventsChange } from '@/shell/launch/currentEvent';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
-import { endUiColourPreview } from './colours/uiColours';
 import type { Tab } from './rows/rowKinds';
 import { mountEntry, PaneView, paintPane } from './rows/rowViews';
 import { SettingsTabs } from './SettingsTabs';

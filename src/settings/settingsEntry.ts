@@ -1,8 +1,8 @@
 /** The ways into and out of the settings screen, and what the game knows of it before it has been downloaded. */
+import { UiColourState } from '@/account/uiColours/uiColours';
 import type { Game } from '@/core/Game';
 import { startEnginePreview, stopEnginePreview } from '@/garage/look/enginePreview';
 import { type Hud, showScreen } from '@/hud/Hud';
-import { UiColourState } from './colours/uiColours';
 
 export class SettingsUi {
   /** The screen that "Pronto" goes back to. */

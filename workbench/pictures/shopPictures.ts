@@ -1,5 +1,6 @@
 // The shop's pictures of looks: a car that wears the piece, or the light that it gives.
 import { Color } from 'three';
+import { UI_COLOURS } from '@/account/uiColours/uiColourTable';
 import { cssColor } from '@/base/cssColor';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
@@ -24,7 +25,6 @@ import { TRAIL_FILLS } from '@/garage/icons/trailStreak';
 import { variantsOf } from '@/garage/preview/itemLooks';
 import { NITRO_COLORS, NITRO_GLOW } from '@/render/exhaust/nitroColors';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { UI_COLOURS } from '@/settings/colours/uiColourTable';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { INTERIOR_TAKES } from './interiorPictures';
 import { type PictureStudio, type View, wholeView } from './PictureStudio';

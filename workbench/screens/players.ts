@@ -1,5 +1,5 @@
 // Sixteen players with all that can stand around a name, long names among them.
-import type { NameLine } from '@/social/tags/nameLine';
+import type { NameLine } from '@/account/tags/nameLine';
 
 interface NamedPlayer extends NameLine {
   name: string;

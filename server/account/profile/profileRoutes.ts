@@ -1,9 +1,9 @@
 // What players decide about their own account: the terms, privacy, the VIP's title, a copy of it all, and its end.
 import * as v from 'valibot';
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import { TITLE_LENGTH, tidyNickname } from '@/account/nickname';
 import { FRESH_SIGN_IN } from '@/account/recovery/codeRules';
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { inParts } from '../../http/answers';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';

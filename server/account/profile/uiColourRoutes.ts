@@ -1,6 +1,6 @@
 // The colour of the player's interface.
 import * as v from 'valibot';
-import { uiColourOwned } from '@/settings/colours/uiColourTable';
+import { uiColourOwned } from '@/account/uiColours/uiColourTable';
 import { text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';

@@ -1,8 +1,8 @@
 // Gifts between friends: an item of the shop, paid by the sender, that waits in the friend's mailbox.
 import * as v from 'valibot';
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import { giftable } from '@/economy/gifts/giftKinds';
 import type { GiftEntry, GiftList } from '@/economy/gifts/giftRecords';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { featuresField, nameField, text } from '../../http/fields';

@@ -1,6 +1,7 @@
 // The players' market: builds that one player shows and others buy for gems. The seller keeps car and look, so the
 // same listing sells any number of times.
 import * as v from 'valibot';
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import { isRecord } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
@@ -13,7 +14,6 @@ import {
 } from '@/economy/market/marketRecords';
 import { filteredLook } from '@/garage/look/lettering';
 import { cleanPresetName } from '@/garage/presets/savedLooks';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { lookSwitchesOf } from '../../garage/lookRights';

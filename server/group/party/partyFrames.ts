@@ -1,8 +1,8 @@
 // What the game and the party service say to each other. The game imports only the types.
 import * as v from 'valibot';
+import type { NameLine } from '@/account/tags/nameLine';
 import type { CarLook } from '@/cars/look/carLook';
 import { PARTY_CODE } from '@/group/party/partyCode';
-import type { NameLine } from '@/social/tags/nameLine';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 import { frame, MOST, RACE_MODES, type RaceMode, WITH_LOOK } from '../../online/frames/clientFrames';
 import { frameKinds } from '../../sockets/service';

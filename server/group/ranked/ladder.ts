@@ -1,6 +1,6 @@
 // The tiers of the ranked duel by points, and how far each of them races.
+import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from '@/account/ranking/rankTiers';
 import type { Division, RankedView, RankStanding } from '@/group/ranked/rankedRecords';
-import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from '@/group/ranked/rankTiers';
 
 export const POINTS = { start: 1000, floor: 900 } as const;
 /** The first so many of the ranking, from these points on. */

@@ -1,6 +1,6 @@
 // The points of each player and season. A new season starts half-way back to where everybody began.
+import type { RankTier } from '@/account/ranking/rankTiers';
 import { currentSeason } from '@/cars/cosmetics/rankingSeasons';
-import type { RankTier } from '@/group/ranked/rankTiers';
 import type { BackEnd } from '../../BackEnd';
 import { CHALLENGER, heightOf, POINTS, type Step, stepAt } from './ladder';
 

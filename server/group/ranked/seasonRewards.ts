@@ -1,9 +1,9 @@
 // What a season of the ranked duel brings, by the highest tier that was reached. It comes when the season ends, all in
 // one letter: the items of every tier on the way, and the gold of the highest.
+import { RANK_TIER_NAMES, RANK_TIERS, type RankTier } from '@/account/ranking/rankTiers';
+import { RANKED_TAGS } from '@/account/tags/rankedTags';
 import { ELIGIBLE } from '@/group/ranked/duel/duelPromises';
 import type { RankReward } from '@/group/ranked/rankedRecords';
-import { RANK_TIER_NAMES, RANK_TIERS, type RankTier } from '@/group/ranked/rankTiers';
-import { RANKED_TAGS } from '@/social/tags/rankedTags';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';

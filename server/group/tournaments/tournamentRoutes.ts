@@ -1,5 +1,7 @@
 // The pages of the tournaments: the list, one tournament with its sign-up, and the creators' form.
 import * as v from 'valibot';
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
+import { cleanChatText } from '@/account/names/filter/wordKeys';
 import { isOneOf } from '@/base/fields';
 import {
   FINISH_METRES,
@@ -10,8 +12,6 @@ import {
   TOURNAMENT_SKIES,
   type TournamentPreset,
 } from '@/group/tournaments/tournamentRecords';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { deviceField, nonceField, passwordField, text, wholeNumber } from '../../http/fields';

@@ -1,4 +1,5 @@
 // Every frame that the relay sends, and the records in them. Only types, which the game imports too.
+import type { NameLine } from '@/account/tags/nameLine';
 import type { CarLook } from '@/cars/look/carLook';
 import type { PassengerAct, PassengerAction } from '@/cockpit/passengers/passengerAction';
 import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
@@ -11,7 +12,6 @@ import type { GlitchNews } from '@/live/legend/legendRecords';
 import type { LiveDrop, LiveEffect, LiveHammer, LivePick, LiveRoomState } from '@/live/liveRecords';
 import type { AvatarRecord } from '@/social/avatar/avatarRecord';
 import type { ChatDrop, ChatMessage } from '@/social/chat/chatRecords';
-import type { NameLine } from '@/social/tags/nameLine';
 import type { VoiceSignal } from '../../group/voice/voiceSignals';
 import type { Heard, RaceMode } from './clientFrames';
 

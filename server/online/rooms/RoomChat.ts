@@ -1,8 +1,8 @@
 // The talk of one room. Everybody reads it; only accounts that have accepted the terms write.
+import { BLOCK_REASONS, chatBlockReason } from '@/account/names/filter/chatFilter';
+import { cleanChatText } from '@/account/names/filter/wordKeys';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { ROOM_CHAT } from '@/online/roomRules';
-import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { defineReasons, type Reason, worded } from '../../http/reasons';
 import { strangersTo } from '../../social/blocks';
 import { dropById, dropView, IN_ROOM } from '../../social/chat/drops/drops';

@@ -1,7 +1,7 @@
 // What makes a room private: a password that is kept only as a hash, and tries at it that are counted.
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
+import { cleanChatText } from '@/account/names/filter/wordKeys';
 import { PRIVATE_ROOM } from '@/online/roomRules';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
 import { commonReason, refuse } from '../../http/reasons';
 import { type Count, countsFrom } from '../../http/Tally';

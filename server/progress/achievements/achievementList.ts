@@ -1,9 +1,9 @@
 // Every achievement, in its group: what it counts, how much of it, and what it brings.
 import { PRIZE_PLACES } from '@/account/ranking/boards';
+import { RANK_TIER_NAMES } from '@/account/ranking/rankTiers';
+import { TAG_GOALS } from '@/account/tags/tagGoals';
 import { keysOf } from '@/base/fields';
-import { RANK_TIER_NAMES } from '@/group/ranked/rankTiers';
 import type { AchievementRarity } from '@/progress/achievements/achievementRecords';
-import { TAG_GOALS } from '@/progress/achievements/tagGoals';
 import { defineReasons, type Reason } from '../../http/reasons';
 import type { Deed } from './deeds';
 

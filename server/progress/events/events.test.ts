@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tagText } from '@/social/tags/tagInfo';
+import { tagText } from '@/account/tags/tagInfo';
 import nameTags from '../../../translations/names/nameTags.json';
 import { type TestPlayer, TestServer } from '../../testing/TestServer';
 import { drive } from '../../testing/testRuns';

@@ -1,10 +1,10 @@
 // What each level gives. The cars are not given: they open for whoever has reached the level (`garage/levelCars.ts`).
+import { LEVEL_TAGS } from '@/account/tags/levelTags';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { LevelGift, LevelRarity } from '@/progress/levels/levelRecords';
 import { avatarPiece } from '@/social/avatar/avatarPieces';
-import { LEVEL_TAGS } from '@/social/tags/levelTags';
 import { carsOfLevel } from '../../garage/levelCars';
 import type { Reward } from '../../wallet/rewards';
 

@@ -1,7 +1,7 @@
 // How the reward of a pass reaches an account, and the words for what came.
+import { PASSE2_SEASON_TAGS } from '@/account/tags/fixedTags';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { PassReward } from '@/progress/pass/passRecords';
-import { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
 import type { BackEnd } from '../../BackEnd';
 import { addKit, addVouchers } from '../../garage/perfExtras';
 import { asWritten, defineReasons, type Reason, wordedList } from '../../http/reasons';

@@ -1,10 +1,10 @@
 // The second pass as its screen shows it.
+import { PASSE2_SEASON_TAGS } from '@/account/tags/fixedTags';
 import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { Passe2Cell, Passe2State, Passe2Tag } from '@/progress/pass/passe2/passe2Records';
 import { PASSE2_MILESTONES } from '@/progress/pass/passe2/passe2Rules';
 import { PASSE2_SEASONS } from '@/progress/pass/passe2/passe2Seasons';
 import type { PassReward } from '@/progress/pass/passRecords';
-import { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
 import type { BackEnd } from '../../BackEnd';
 import { perfExtrasOf, runningKits } from '../../garage/perfExtras';
 import { nameOfItem } from '../../shop/itemNames';

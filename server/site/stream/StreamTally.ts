@@ -1,5 +1,6 @@
 // What a live has brought so far. Viewers' events come more than once, and a streak tells its sum with each gift, so
 // this is where an event becomes a number that can be added.
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import {
   type CountedEvent,
   type OverlayState,
@@ -9,7 +10,6 @@ import {
   type StreamUser,
   viewerLabel,
 } from '@/site/stream/streamProtocol';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { SECOND_MS } from '../../time/calendar';
 
 const MOST = { events: 5000, streaks: 500, viewers: 5000 } as const;

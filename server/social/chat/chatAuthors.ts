@@ -1,7 +1,7 @@
 // How a player appears in the chat, and the table of what they chose for it.
+import { ownedTags } from '@/account/tags/nameLine';
+import { isKnownTag } from '@/account/tags/tagStyles';
 import type { ChatMessage, ChatSelf } from '@/social/chat/chatRecords';
-import { ownedTags } from '@/social/tags/nameLine';
-import { isKnownTag } from '@/social/tags/tagStyles';
 import { type Account, accountById, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { podiumPlaces } from '../../ranking/scores';

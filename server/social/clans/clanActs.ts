@@ -1,9 +1,9 @@
 // What players may do with clans, and what comes of it. The rights are tested here at every act, whatever a game offers:
 // the leader may do everything, a sub-leader lets players in, invites, and removes members.
 import { isReservedNick, nameKey } from '@/account/nameCheck';
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import { tidyNickname } from '@/account/nickname';
 import { layChanges } from '@/base/layChanges';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { CLAN_NAME, CLAN_NAME_RULE, CLAN_TAG, CLAN_TAG_RULE, type ClanRole } from '@/social/clans/clanRecords';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';

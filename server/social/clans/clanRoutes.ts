@@ -1,6 +1,7 @@
 // The clans' one address. Each act answers the player's whole standing, so that a game never guesses what has changed.
 import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
+import { CLAN_COLORS } from '@/account/tags/tagStyles';
 import { keysOf } from '@/base/fields';
 import {
   CLAN_ICONS,
@@ -9,7 +10,6 @@ import {
   type ClanState,
   LONGEST_CLAN_DESC,
 } from '@/social/clans/clanRecords';
-import { CLAN_COLORS } from '@/social/tags/tagStyles';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField, text, wholeNumber } from '../../http/fields';

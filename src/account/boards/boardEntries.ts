@@ -1,9 +1,9 @@
 /** A ranking as a goal: what the boards of a race share. */
 import type { Markup } from '@/base/dom/html';
 import { fmtDistance } from '@/shell/text/formats';
-import { goldName, readNameLine } from '@/social/tags/nameLine';
-import { vipName } from '@/social/tags/playerName';
 import type { BoardRow } from '../api/rankings';
+import { goldName, readNameLine } from '../tags/nameLine';
+import { vipName } from '../tags/playerName';
 
 export const TOP = 10;
 

@@ -3,11 +3,11 @@ import { setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { tr } from '@/shell/text/texts';
-import { countryName, flagsOn } from '@/social/countryFlags';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { accountEntry } from '../screen/accountEntry';
 import { CountryDialog, type CountryOptions } from './CountryDialog';
+import { countryName, flagsOn } from './countryFlags';
 import { flagOrNone } from './countryRows';
 
 export class CountryUi {

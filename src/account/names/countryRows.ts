@@ -3,10 +3,10 @@ import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { tr } from '@/shell/text/texts';
-import { bareText } from '@/social/chat/filter/wordKeys';
-import { validCountry } from '@/social/countryCodes';
-import { countryList, countryName, flagImg } from '@/social/countryFlags';
-import { guessCountry } from '@/social/countryGuess';
+import { validCountry } from './countryCodes';
+import { countryList, countryName, flagImg } from './countryFlags';
+import { guessCountry } from './countryGuess';
+import { bareText } from './filter/wordKeys';
 
 export interface Citizen {
   /** The two letters of the country whose flag is shown. */

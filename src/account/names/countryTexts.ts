@@ -1,6 +1,6 @@
 /** The words of the flag picker. */
 import { registerTexts } from '@/shell/text/texts';
-import { COUNTRY_WAIT } from '@/social/countryCodes';
+import { COUNTRY_WAIT } from './countryCodes';
 
 registerTexts({
   'pais.btn': 'Bandeira do país',

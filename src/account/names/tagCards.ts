@@ -3,11 +3,11 @@ import { html, type Markup } from '@/base/dom/html';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import { CONQUEST_TAGS, DISTANCE_TAGS } from '@/social/tags/fixedTags';
-import { type NameTagShow, ownedTags, type TagOwner } from '@/social/tags/nameLine';
-import { badgeChipsHtml, CROWN_ICON, podiumIcon } from '@/social/tags/playerName';
-import { EMBLEMS, type Emblem, tagHowText, tagInfo, tagText } from '@/social/tags/tagInfo';
-import { currentChampionTag, TAG_IDS, tagsInOrder, UNLISTED_TAGS } from '@/social/tags/tagStyles';
+import { CONQUEST_TAGS, DISTANCE_TAGS } from '../tags/fixedTags';
+import { type NameTagShow, ownedTags, type TagOwner } from '../tags/nameLine';
+import { badgeChipsHtml, CROWN_ICON, podiumIcon } from '../tags/playerName';
+import { EMBLEMS, type Emblem, tagHowText, tagInfo, tagText } from '../tags/tagInfo';
+import { currentChampionTag, TAG_IDS, tagsInOrder, UNLISTED_TAGS } from '../tags/tagStyles';
 
 const LOCK = icon('lock');
 const CHECK = icon('ok');

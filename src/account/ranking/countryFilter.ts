@@ -4,8 +4,8 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { countryOf, validCountry } from '@/social/countryCodes';
-import { flagImg, flagsOn } from '@/social/countryFlags';
+import { countryOf, validCountry } from '../names/countryCodes';
+import { flagImg, flagsOn } from '../names/countryFlags';
 import { BOARD_ROWS } from './boards';
 
 registerTexts({ 'pais.rankWorld': 'Mundo', 'pais.rankMine': 'Meu país' });

@@ -1,16 +1,16 @@
 /** The season's ranking of the ranked duel, on the screen of the other boards. */
 import { html, type Markup } from '@/base/dom/html';
-import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import type { RankedTopEntry } from '@/group/ranked/rankedRecords';
-import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { flagImg } from '@/social/countryFlags';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import type { AccountUser } from '../accountUser';
+import { flagImg } from '../names/countryFlags';
+import { leadsToProfile } from '../profile/profileLinks';
 import { noteRowHtml } from './boardRows';
 import { BOARD_ROWS } from './boards';
 import { rankFilterCountry, rankNoneRow, rankRowHidden } from './countryFilter';
+import { rankEmblemSvg } from './rankEmblem';
+import { rankPointsText, rankTierLabel } from './rankTierLabel';
 
 registerTexts({
   'rank.acc.offline': 'Sem conexão. Tente de novo.',

@@ -7,8 +7,8 @@ import { type SeasonPrizeRow, seasonColors, seasonPrizeTable, seasonReward } fro
 import { goldHtml } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { ReplyOf } from '../accountUser';
+import { badgeChipsHtml } from '../tags/playerName';
 import { contestRulesHtml } from '../terms/contestRules';
 import { type Board, defaultSeasonInfo, PRIZE_PLACES, type SeasonInfo } from './boards';
 

@@ -1,8 +1,8 @@
 /** Where the signed-in player stands in ranked play. Only the public profile tells it, so the profile is asked for it. */
 import { profile } from '@/account/api/company/social';
-import type { ProfileHead } from '@/social/profile/profileHead';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
+import type { ProfileHead } from '../profile/profileHead';
 
 const KEPT_MS = 60_000;
 

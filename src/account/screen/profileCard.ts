@@ -2,18 +2,18 @@
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
-import { accountLevel } from '@/progress/levels/accountLevel';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
-import { kmText, type ProfileHead, profileHeadHtml } from '@/social/profile/profileHead';
-import { nameLineOf } from '@/social/tags/nameLine';
 import type { AccountClient } from '../AccountClient';
+import { accountLevel } from '../accountLevel';
 import type { AccountUser } from '../accountUser';
 import { deleteAccount, setPrivacy, setTitle } from '../api/profileSettings';
 import { logout } from '../api/signIn';
 import { emptyFields, fieldById, onEnter, say, sayOutcome, whileDisabled } from '../formControls';
+import { kmText, type ProfileHead, profileHeadHtml } from '../profile/profileHead';
+import { nameLineOf } from '../tags/nameLine';
 
 const PRIVACY_BOXES = [
   ['acc-hide-feed', 'hideFeed'],

@@ -9,7 +9,6 @@ import { MINUTE_MS } from '@/base/durations';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { openSpin } from '@/lobby/home/spinEntry';
 import { openPass } from '@/progress/pass/passEntrance';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { skeletonHtml } from '@/shell/menu/skeletons';
@@ -18,6 +17,7 @@ import { COIN_ICON_HTML, type Currency, GEM_ICON_HTML } from '../currency';
 import { howGemsText, howGoldText } from '../earnHelp';
 import { containersOn, luckHidden } from '../luckGate';
 import { openMarket } from '../market/marketEntrance';
+import { openSpin } from '../spin/spinEntry';
 import markup from './earn.lazy.html?raw';
 import './earn.lazy.css';
 

@@ -1,4 +1,5 @@
 /** How the market writes a build: its car, its seller, its time left, its price; and the plates of its three lists. */
+import { leadsToProfile } from '@/account/profile/profileLinks';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { HOUR_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
@@ -9,7 +10,6 @@ import { lookPictureHtml, lookSummary } from '@/garage/presets/lookPicture';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import type { Build } from './marketEntrance';
 import type { ListingStatus, MarketItem, MarketListing } from './marketRecords';
 

@@ -1,5 +1,4 @@
 /** The end of a run: it keeps the record, tells the server and puts the summary on screen. */
-import { offerPush } from '@/account/push/pushOpening';
 import { sendRunScore } from '@/account/runs/scoreResults';
 import { elById, setShown } from '@/base/dom/elements';
 import { leaveIfLost } from '@/base/loading/lazyUi';
@@ -17,6 +16,7 @@ import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary
 import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
 import { setGoMp } from '@/lobby/home/onlineNudges';
+import { offerPush } from '@/lobby/pushOpening';
 import { freeRespawn } from '@/online/freeRoam/freeLives';
 import { mpDone, paintResults } from '@/online/match/matchEnd';
 import { endSpectate, startSpectate } from '@/online/spectate/spectatedCar';

@@ -1,5 +1,7 @@
 /** The one way back to the menu, from a paused run or from its summary. */
 import { leaveCoaching } from '@/coach/coachedRun';
+import { adoptAccountProgress } from '@/coach/starter/starterFlow';
+import { showTutCar } from '@/coach/starter/tutorialCar';
 import { endTreino } from '@/coach/training/TreinoRun';
 import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { applyCambio } from '@/core/car/manualGears';
@@ -9,8 +11,6 @@ import { applyPendingQuality, noteQualityRace } from '@/core/graphics/autoQualit
 import { resetRoute } from '@/core/run/routeReset';
 import { changeState } from '@/core/stateChange';
 import { applyEngineSound } from '@/garage/look/engineKits';
-import { adoptAccountProgress } from '@/garage/starter/starterFlow';
-import { showTutCar } from '@/garage/starter/tutorialCar';
 import { raceEnd } from '@/group/meet/meetRace';
 import { showMeet } from '@/group/meet/meetRoom';
 import { regroup } from '@/group/party/partyLaunch';

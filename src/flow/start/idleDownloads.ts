@@ -1,12 +1,12 @@
 /** What is fetched while the menu idles, so that nobody waits for it later. */
 import { livery } from '@/cars/build/liveryLoader';
 import { loadUniqueParts, whenUniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
+import { wantsStarter } from '@/coach/starter/starterFlow';
 import { seatCounter } from '@/cockpit/crew/rideCaps';
 import type { Game } from '@/core/Game';
 import { prepareInMenu } from '@/core/start/idleWarmups';
 import { luckShown } from '@/economy/luckGate';
-import { wantsStarter } from '@/garage/starter/starterFlow';
-import { spinPanel } from '@/lobby/home/spinEntry';
+import { spinPanel } from '@/economy/spin/spinEntry';
 import { completeShown } from '@/player/model/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { makeWhenIdle, queueIdleTask } from '@/shell/idleTasks';

@@ -1,4 +1,5 @@
 /** What a run did for the account's level and for the journey of the first ten races, as its summary tells it. */
+import { accountLevel } from '@/account/accountLevel';
 import { levels } from '@/account/api/progression';
 import { elById } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';
@@ -7,7 +8,6 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { followGoals, journeyOf } from '@/progress/goals/journey';
 import type { JourneyGot } from '@/progress/goals/journeyRecords';
-import { accountLevel } from '@/progress/levels/accountLevel';
 import { nextLevelCar } from '@/progress/levels/levelCars';
 import type { LevelState, LevelTable } from '@/progress/levels/levelRecords';
 

@@ -1,4 +1,5 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
+import { accountLevel } from '@/account/accountLevel';
 import { reservePapers } from '@/account/client/retryQueue';
 import { guestRun, postRunReport, runEarner } from '@/account/client/runReports';
 import { lastTicket } from '@/account/client/runTickets';
@@ -20,7 +21,6 @@ import { setCoinsLine } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
-import { accountLevel } from '@/progress/levels/accountLevel';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, trHtml } from '@/shell/text/texts';

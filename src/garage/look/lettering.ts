@@ -1,9 +1,9 @@
 /** What a player writes on a car is read by everybody, so it passes the chat's filter as well as the plates' own. */
+import { chatBlockReason } from '@/account/names/filter/chatFilter';
 import type { CarLook } from '@/cars/look/carLook';
 import { plateBlocked } from '@/cars/look/plateText';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import type { LookSwitches } from '@/cars/owned/lookRights';
-import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 
 const LETTERED_FIELDS = ['plateText', 'dt', 'fat'] as const;
 

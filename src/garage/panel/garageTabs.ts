@@ -1,7 +1,6 @@
 /** Everything that the garage's panel holds. A new tab is a row of the first table, anything else a row of the second. */
 import type { Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
-import { InteriorTab } from '@/cockpit/interior/InteriorTab';
 import type { Game } from '@/core/Game';
 import { TrunkButton } from '@/economy/trunk/TrunkButton';
 import { switchOn } from '@/shell/launch/launchSwitches';
@@ -17,6 +16,7 @@ import { ProgressionOffer } from './models/ProgressionOffer';
 import { RainbowCollection } from './models/RainbowCollection';
 import type { PanelPart } from './panelPart';
 import { ColoursTab } from './tabs/ColoursTab';
+import { InteriorTab } from './tabs/InteriorTab';
 import { mountParts } from './tabs/partsTab';
 import { mountWheels } from './tabs/wheelsTab';
 

@@ -1,10 +1,10 @@
 /** The golden name that VIP brings, over the player's car while VIP is looked at in the shop. */
 import { Sprite, SpriteMaterial } from 'three';
+import { plateOptions } from '@/account/tags/plateOptions';
+import { PLATE_PX, plateTexture } from '@/account/tags/tagTextures';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import type { Game } from '@/core/Game';
-import { PLATE_PX, plateTexture } from '@/online/tags/tagTextures';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { plateOptions } from '@/social/tags/plateOptions';
 
 registerTexts({ 'race.you': 'Você' });
 

@@ -1,5 +1,7 @@
 /** What the party's screen shows: who is in it, whom to call, and where it goes. */
 import type { FriendEntry } from '@/account/api/company/social';
+import { leadsToProfile } from '@/account/profile/profileLinks';
+import { CROWN_ICON, playerNameHtml } from '@/account/tags/playerName';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
 import { caronaPref } from '@/cockpit/crew/caronaPref';
@@ -8,8 +10,6 @@ import { shownCarName } from '@/online/screens/driverRow';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
-import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
 import type { VoiceChat } from '../voice/VoiceChat';
 import type { PartyMember, PartyState } from './link/PartyClient';

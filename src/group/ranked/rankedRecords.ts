@@ -1,5 +1,5 @@
 /** What the server and the game say to each other about the ranked duel. Points are called PR. */
-import type { RankTier } from './rankTiers';
+import type { RankTier } from '@/account/ranking/rankTiers';
 
 /** 0 for a tier without divisions; else 1 is the highest, written "I". */
 export type Division = 0 | 1 | 2 | 3;

@@ -1,4 +1,5 @@
 /** The door for what the relay says about ranked duels: read field by field, and trusted from then on. */
+import { knownTier } from '@/account/ranking/rankTiers';
 import { isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import {
   flagOf,
@@ -19,7 +20,6 @@ import type {
   RankStanding,
   StartMove,
 } from './rankedRecords';
-import { knownTier } from './rankTiers';
 
 const MOST = { side: 4, players: 8 } as const;
 const REASONS = ['gap', 'pace', 'mark'] as const;

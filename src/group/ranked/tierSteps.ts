@@ -1,8 +1,8 @@
 /** Where a number of points stands on the ladder, and how far it is to the next step. */
+import { rankTierLabel } from '@/account/ranking/rankTierLabel';
+import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from '@/account/ranking/rankTiers';
 import { clamp } from '@/base/maths';
 import type { Division, RankedView } from './rankedRecords';
-import { rankTierLabel } from './rankTierLabel';
-import { hasDivisions, RANK_TIERS, type RankTier, TIER_FROM } from './rankTiers';
 
 /** A tier or one of its divisions, with its bounds in points. */
 export interface TierStep {

@@ -1,4 +1,5 @@
 /** What a race shows of the voice chat: the player's microphone, the button for silence, and in the pause every voice. */
+import { leadsToProfile } from '@/account/profile/profileLinks';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -7,7 +8,6 @@ import type { Game } from '@/core/Game';
 import { isDeaf, isMicOn, pressMic, roomName, setDeaf, toggleSilence } from '@/online/match/raceVoice';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import { togglePartyHearing } from '../party/partyVoice';
 import { hasRoomVoice } from './GameVoice';
 import { setVoiceVolume, voiceVolumeOf } from './voicePrefs';

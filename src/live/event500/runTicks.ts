@@ -2,11 +2,11 @@
  * The player's part in the 500 km event: what the server says of the watched run is asked for again and again, and a long
  * run of their own is told to it, so that it may become the one that everybody watches.
  */
-import { refreshE5 } from '@/account/api/publicStatus';
 import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
+import { refreshE5 } from '@/online/publicStatus';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { E5_TOLD_FROM_M } from './event500Records';
 import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event500State';

@@ -1,20 +1,20 @@
 /** The ways from the lobby into a run: the modes screen with its hyper-power choice. */
+import { accountLevel } from '@/account/accountLevel';
 import { refreshDaily } from '@/account/daily/dailyCard';
 import { loadMini } from '@/account/ranking/miniRanking';
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import { openStarter, wantsStarter } from '@/coach/starter/starterFlow';
 import { paintCard } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
 import { isMenuFree, isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { setHyperPower } from '@/core/race/specialPowers';
 import { paintModes } from '@/garage/performance/performanceEntry';
-import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
 import { releasePlayer } from '@/online/queue/releasePlayer';
-import { accountLevel } from '@/progress/levels/accountLevel';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { fmtDistance } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';

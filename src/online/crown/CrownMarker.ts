@@ -1,11 +1,11 @@
 /** The crown that floats over the first car of a free-roam room, above the name if that shows. */
 import { type Camera, Sprite, SpriteMaterial, type Vector3 } from 'three';
+import { plateTexture } from '@/account/tags/tagTextures';
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import { PLATE_GOLD } from '@/cars/effects/plateShapes';
 import { fillPolygon } from '@/render/textures/brush';
 import type { NameTag } from '../tags/NameTag';
-import { plateTexture } from '../tags/tagTextures';
 
 const CANVAS = { width: 200, height: 110 } as const;
 // biome-ignore format: from the lower left corner clockwise

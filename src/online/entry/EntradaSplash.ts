@@ -1,4 +1,7 @@
 /** The starting grid, or the two sides of a duel, over the whole screen until the countdown of a race that was found. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { shownTags } from '@/account/tags/nameLine';
+import { badgeChipsHtml, clanTagHtml, styledName } from '@/account/tags/playerName';
 import { pageRoot } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -7,12 +10,9 @@ import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { CarLook } from '@/cars/look/carLook';
 import { fillThumbsFromCache } from '@/cars/thumbs/carThumbs';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
-import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import { shownTags } from '@/social/tags/nameLine';
-import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
 import type { MatchRecord, RosterEntry } from '../relay/relayRecords';
 import { shownCarName } from '../screens/driverRow';
 import { entryMeta, entryTitle, standingText } from './entryTexts';

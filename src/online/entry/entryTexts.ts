@@ -1,6 +1,6 @@
 /** What a race is called before it starts, and who drives in it. */
+import { rankPointsText, rankTierLabel } from '@/account/ranking/rankTierLabel';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
-import { rankPointsText, rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trData, trKnown } from '@/shell/text/texts';
 import type { MatchRecord } from '../relay/relayRecords';

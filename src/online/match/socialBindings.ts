@@ -1,5 +1,4 @@
 /** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
-import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
 import { recheckSession } from '@/account/client/session';
 import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
@@ -11,6 +10,7 @@ import { nearestBeat } from '@/shell/serverBeat';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { refreshFriends, wantsHeartbeat } from '@/social/friends/FriendList';
 import { restartServerDown, setRestart } from '../notices/RestartNotice';
+import { type OnlineStats, onlineStats } from '../publicStatus';
 import { endReconnecting } from '../queue/roomEntry';
 
 registerTexts({

@@ -1,11 +1,11 @@
 /** What the pause screen offers in a room: the invitation for a friend, a private room's code, and the report. */
+import { leadsToProfile } from '@/account/profile/profileLinks';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import { canModerate, openModerar } from '../match/moderation';
 import { onlineName } from '../queue/entrant';
 import { sharePriv } from '../queue/roomEntry';

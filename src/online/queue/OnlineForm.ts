@@ -1,5 +1,4 @@
 /** The form of the online screen: the mode, how many race, under which name and in which car, and who else is there. */
-import { onlineStats } from '@/account/api/publicStatus';
 import { guestName, madeUpName, setGuestName } from '@/account/guestName';
 import { elById, isLaidOut, markActive, onClick, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
@@ -12,6 +11,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { modeHint, modeName } from '../modeTexts';
+import { onlineStats } from '../publicStatus';
 import { FREE_ROOM } from '../roomRules';
 import { type RoomPrefs, saveRoomPrefs } from '../screens/roomPrefs';
 import { enterQueue, visitGarage } from './queueEntry';

@@ -2,6 +2,7 @@
  * The door for what the relay sends: each record is read field by field, with defaults and caps, and trusted from
  * then on. A reader answers null for a record that is of no use at all.
  */
+import { readNameLine } from '@/account/tags/nameLine';
 import { isFiniteNumber, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
@@ -12,7 +13,6 @@ import { launchFlagsFrom } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import { readDrop } from '@/social/chat/readDrop';
-import { readNameLine } from '@/social/tags/nameLine';
 import type { ClientFrame, RaceMode } from '../../../server/online/frames/clientFrames';
 import type {
   BotStart,

@@ -1,4 +1,7 @@
 /** The standings after an online race, which may still be running for others. */
+import { flagImg } from '@/account/names/countryFlags';
+import { shownTags } from '@/account/tags/nameLine';
+import { badgeChipsHtml, clanTagHtml, styledName } from '@/account/tags/playerName';
 import { elById, isLaidOut, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -8,9 +11,6 @@ import { leaveResults, raceAgain } from '@/group/party/partyLaunch';
 import { addScreen } from '@/hud/Hud';
 import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
 import { onLangChange, type TextKey, tr } from '@/shell/text/texts';
-import { flagImg } from '@/social/countryFlags';
-import { shownTags } from '@/social/tags/nameLine';
-import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
 import { findRemote } from '../cars/remoteStates';
 import { modeName } from '../modeTexts';
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';

@@ -1,9 +1,9 @@
 /** One driver's line, as the line-up, a private lobby and the results show it. */
+import { leadsToProfile } from '@/account/profile/profileLinks';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { tr } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import './driverRow.lazy.css';
 import './onlineTexts';
 

@@ -1,11 +1,11 @@
 /** One player's line of the live board. Names change rarely and distances always, so each is written by itself. */
+import type { NameLine } from '@/account/tags/nameLine';
+import { clanTagHtml, podiumIcon, styledName } from '@/account/tags/playerName';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { icon } from '@/shell/look/icon';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { NameLine } from '@/social/tags/nameLine';
-import { clanTagHtml, podiumIcon, styledName } from '@/social/tags/playerName';
 import { firstPlaceMark } from '../crown/crownMarks';
 import { platformBadgeHtml, platformOf } from '../platformBadges';
 import type { RosterEntry } from '../relay/relayRecords';

@@ -3,14 +3,14 @@
  * tag fades there, and keeps the marks by which the layout knows what it decided before.
  */
 import { Color, Sprite, SpriteMaterial } from 'three';
+import { goldName, type NameLine, shownTags } from '@/account/tags/nameLine';
+import { plateOptions } from '@/account/tags/plateOptions';
+import { markTexture, PLATE_PX, type PlateTexture, plateTexture } from '@/account/tags/tagTextures';
 import { drawNamePlate, type NamePlateOpts } from '@/cars/effects/namePlate';
 import { PLATE_GOLD } from '@/cars/effects/plateShapes';
-import { goldName, type NameLine, shownTags } from '@/social/tags/nameLine';
-import { plateOptions } from '@/social/tags/plateOptions';
 import { drawPlatformIcon, platformOf } from '../platformBadges';
 import type { RosterEntry } from '../relay/relayRecords';
 import { letterWhenIdle } from './plateQueue';
-import { markTexture, PLATE_PX, type PlateTexture, plateTexture } from './tagTextures';
 
 /** The name with its first tag, or with all that the player shows. */
 export type NameTier = 'compact' | 'full';

@@ -1,5 +1,6 @@
 /** The player's achievements, in their categories. The server counts them; nothing is won here. */
 import { achievements } from '@/account/api/progression';
+import { tagLabel } from '@/account/tags/tagLabels';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
@@ -12,7 +13,6 @@ import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { tagLabel } from '@/social/tags/tagLabels';
 import {
   CATEGORIES,
   type Category,

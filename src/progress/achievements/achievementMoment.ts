@@ -1,4 +1,5 @@
 /** The moment of a new achievement: a card with its medal drops in over the run's summary, and leaves by itself. */
+import { tagLabel } from '@/account/tags/tagLabels';
 import { pageRoot } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -6,7 +7,6 @@ import { disposeStudio, type Studio3D, studiosAlive } from '@/render/stage/Studi
 import { type StageOptions, stageOptions } from '@/scenery/stages/stageOptions';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
-import { tagLabel } from '@/social/tags/tagLabels';
 import { groupGlyph, groupOf, medalStillUrl, TIER_HEX, tierOf } from './achievementGroups';
 import type { Achievement, EarnedAchievement } from './achievementRecords';
 import { partsText } from './achievementWords';

@@ -1,4 +1,5 @@
 /** What the event's panel shows: the prizes that only it has, its missions, its gold shop, and what else is on offer. */
+import { badgeChipsHtml } from '@/account/tags/playerName';
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
@@ -9,7 +10,6 @@ import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth, fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
-import { badgeChipsHtml } from '@/social/tags/playerName';
 import { eventHero } from './eventArt';
 import type { EventMission, EventOffer, EventPack, EventRecord, EventShopItem, MissionProgress } from './eventRecords';
 import { bannerTitle, shortItemName, timeLeft } from './eventWords';

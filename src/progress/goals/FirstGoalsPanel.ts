@@ -1,4 +1,5 @@
 /** The lobby's panel of what to do next: the step of the journey, or a beginner's first goals. */
+import { accountLevel } from '@/account/accountLevel';
 import { elById, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -12,7 +13,6 @@ import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { hasChatted, racedOnline } from '@/site/raceCounter';
-import { accountLevel } from '../levels/accountLevel';
 import { type FirstGoal, firstGoalsList, type GoalAction } from './firstGoals';
 import { isBeginner, journeyOf } from './journey';
 import type { JourneyRecord, JourneyStep } from './journeyRecords';

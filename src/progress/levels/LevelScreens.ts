@@ -1,4 +1,5 @@
 /** All that shows the account's level outside a race: the lobby's chip, the trail of levels and the news of another. */
+import { accountLevel } from '@/account/accountLevel';
 import { levels, levelsBoost } from '@/account/api/progression';
 import { say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
@@ -9,7 +10,6 @@ import { screenBox } from '@/base/dom/screenBox';
 import type { Game } from '@/core/Game';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
-import { accountLevel } from './accountLevel';
 import { nextLevelCar } from './levelCars';
 import { paintLevelChip } from './levelChip';
 import type { LevelTable } from './levelRecords';

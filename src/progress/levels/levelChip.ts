@@ -1,9 +1,9 @@
 /** The account's level in the lobby's top bar, beside the wallet. It leads to the trail. */
+import { levelPercent } from '@/account/accountLevel';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { tr } from '@/shell/text/texts';
-import { levelPercent } from './accountLevel';
 import type { LevelState } from './levelRecords';
 import './levelTexts';
 import './levelChip.lazy.css';

@@ -1,4 +1,5 @@
 /** How the gifts of a level are shown: in the trail, and when the level has been reached. */
+import { badgeChipsHtml } from '@/account/tags/playerName';
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { numberIn } from '@/base/fields';
@@ -6,7 +7,6 @@ import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
-import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { LevelGift, LevelRarity, LevelRow } from './levelRecords';
 import { boostLength } from './levelTexts';
 import './levelGifts.lazy.css';

@@ -1,11 +1,11 @@
 /** The trail of levels: where the account stands, what comes next, and what every level gives. */
+import { levelPercent } from '@/account/accountLevel';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MINUTE_MS } from '@/base/durations';
 import { fmtAmount } from '@/economy/currency';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
-import { levelPercent } from './accountLevel';
 import type { NextCar } from './levelCars';
 import { giftsHtml, rarityHtml } from './levelGifts';
 import type { LevelRow, LevelTable } from './levelRecords';

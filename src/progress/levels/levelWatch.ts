@@ -1,9 +1,9 @@
 /** Keeps the level in the lobby's top bar, and notices when the account has reached another one. */
+import { accountLevel } from '@/account/accountLevel';
 import { isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { ratingOnLevel } from '@/shell/ratingPrompt';
-import { accountLevel } from './accountLevel';
 
 /** The highest level that each player has been told of on this device. */
 const SEEN_KEY = 'corvena.lvSeen';

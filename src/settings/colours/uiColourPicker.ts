@@ -1,4 +1,13 @@
 /** The group in which the interface's colour is picked. A locked colour is worn on trial, and can be bought there. */
+import { buyUiColour, chooseUiColour, uiColourName } from '@/account/uiColours/uiColourChoice';
+import { endUiColourPreview, previewUiColour } from '@/account/uiColours/uiColours';
+import {
+  ownsPaidUiColour,
+  UI_COLOUR_PACK,
+  UI_COLOURS,
+  type UiColour,
+  uiColourOwned,
+} from '@/account/uiColours/uiColourTable';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -9,9 +18,6 @@ import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Group } from '../rows/rowKinds';
-import { buyUiColour, chooseUiColour, uiColourName } from './uiColourChoice';
-import { endUiColourPreview, previewUiColour } from './uiColours';
-import { ownsPaidUiColour, UI_COLOUR_PACK, UI_COLOURS, type UiColour, uiColourOwned } from './uiColourTable';
 import './colourTiles.lazy.css';
 
 registerTexts({

@@ -1,4 +1,6 @@
 /** The name tag as the settings make it: as it hangs over a car, and as it looks while it is in the way. */
+import type { NameLine } from '@/account/tags/nameLine';
+import { plateOptions } from '@/account/tags/plateOptions';
 import { html, setHtml } from '@/base/dom/html';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import { PLATE_GOLD } from '@/cars/effects/plateShapes';
@@ -6,8 +8,6 @@ import type { Game } from '@/core/Game';
 import { fillPolygon } from '@/render/textures/brush';
 import { type Settings, TAG_SIZE_SCALE } from '@/shell/settings/settings';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { NameLine } from '@/social/tags/nameLine';
-import { plateOptions } from '@/social/tags/plateOptions';
 import { type BlockView, block } from '../rows/rowKinds';
 import './tagPreview.lazy.css';
 

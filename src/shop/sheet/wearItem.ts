@@ -1,4 +1,6 @@
 /** "Usar agora": puts a bought item on the player's car, the way the preview was showing it, and opens the garage. */
+import { chooseUiColour } from '@/account/uiColours/uiColourChoice';
+import { UI_COLOURS } from '@/account/uiColours/uiColourTable';
 import { keysOf } from '@/base/fields';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { findById } from '@/cars/cosmetics/colorTable';
@@ -19,8 +21,6 @@ import { soundKitOnSale } from '@/garage/preview/itemLooks';
 import { shownVariant } from '@/garage/preview/itemPreview';
 import { showNitro } from '@/player/carExhaust';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
-import { chooseUiColour } from '@/settings/colours/uiColourChoice';
-import { UI_COLOURS } from '@/settings/colours/uiColourTable';
 import { openSettingsTab } from '@/settings/settingsJump';
 import { leaveShop } from '../shopEntrance';
 

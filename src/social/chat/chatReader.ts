@@ -1,4 +1,5 @@
 /** Reads what the chat's server sends: the one door through which other players' words come in. */
+import { validCountry } from '@/account/names/countryCodes';
 import { isRecord, numberIn, oneOf, type RawRecord, textOr } from '@/base/fields';
 import {
   listOf,
@@ -10,7 +11,6 @@ import {
   wordOf,
 } from '@/online/relay/frameFields';
 import type { ChatServerFrame } from '../../../server/social/chat/chatFrames';
-import { validCountry } from '../countryCodes';
 import type { CallState, ChatAuthor, ChatMessage, ChatSelf } from './chatRecords';
 import { readDrop } from './readDrop';
 

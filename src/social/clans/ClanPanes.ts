@@ -3,6 +3,7 @@
  * page is a frame with blocks in it, and only what differs is drawn anew: what a player types outlives every refresh.
  */
 import { refresh } from '@/account/client/session';
+import { CLAN_COLORS } from '@/account/tags/tagStyles';
 import { elById } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -12,7 +13,6 @@ import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ClanPane } from '../community/CommunityUi';
 import type { CommunityPanel } from '../community/panel/CommunityPanel';
 import type { PanelPart } from '../community/panel/panelPart';
-import { CLAN_COLORS } from '../tags/tagStyles';
 import { type ClanAct, clanAct, loadClans, loadFriends, viewOther } from './clanActs';
 import { clanBarHtml } from './clanBar';
 import { CLAN_ENTRIES, createFrame, disbandSheet, editSheet, previewHtml, shortHtml } from './clanForms';

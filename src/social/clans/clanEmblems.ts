@@ -1,8 +1,8 @@
 /** The emblem of a clan: a line drawing on a road shield in the clan's colour. */
+import { CLAN_COLORS, CLAN_LIGHT_COLORS, type ClanColor } from '@/account/tags/tagStyles';
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { keysOf, oneOf } from '@/base/fields';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { CLAN_COLORS, CLAN_LIGHT_COLORS, type ClanColor } from '../tags/tagStyles';
 import { CLAN_ICONS, type ClanIcon } from './clanRecords';
 
 registerTexts({

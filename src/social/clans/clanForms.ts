@@ -1,10 +1,10 @@
 /** The forms of a clan: its founding with a live preview, and the leader's sheets to change it and to end it. */
+import { clanChipHtml } from '@/account/tags/clanChip';
+import { CLAN_COLORS, type ClanColor } from '@/account/tags/tagStyles';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { CLAN_COLORS, type ClanColor } from '../tags/tagStyles';
-import { clanChipHtml } from './clanChip';
 import { clanColorName, clanEmblemHtml, clanIconName } from './clanEmblems';
 import { goldHtml } from './clanHub';
 import {

@@ -1,8 +1,8 @@
 /** One clan: what it is, who drives for it, and what the player may do there. And the page that invites friends. */
+import { clanChipHtml } from '@/account/tags/clanChip';
 import { html, type Markup } from '@/base/dom/html';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
 import { registerTexts, type TextKey, tr, trHtml } from '@/shell/text/texts';
-import { clanChipHtml } from './clanChip';
 import { clanEmblemHtml } from './clanEmblems';
 import { pillHtml } from './clanHub';
 import type { ClanMember, ClanRecord, ClanState } from './clanRecords';

@@ -1,5 +1,5 @@
 /** What the server and the game say to each other about clans. */
-import type { ClanColor } from '../tags/tagStyles';
+import type { ClanColor } from '@/account/tags/tagStyles';
 
 export const CLAN_ICONS = [
   'bolt',

@@ -1,13 +1,13 @@
 /** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
 import type { FriendAct, FriendEntry } from '@/account/api/company/social';
+import { flagImg } from '@/account/names/countryFlags';
+import { leadsToProfile } from '@/account/profile/profileLinks';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { WATCH_DELAY } from '@/group/ranked/duel/duelPromises';
 import { squadModeName } from '@/group/squad/squadModes';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { leadsToProfile } from '@/social/profile/profileLinks';
-import { flagImg } from '../countryFlags';
 
 registerTexts({
   'soc.fr.st.free': 'na Pista livre',

@@ -1,4 +1,5 @@
 /** The card in the menu that tells of a golden ticket's holder who is in free roam just now, with the way to them. */
+import { goldenNameHtml } from '@/account/tags/goldenTicket';
 import { onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -7,7 +8,6 @@ import { enterFree } from '@/online/queue/queueEntry';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { meetGolden } from './goldenPlayers';
-import { goldenNameHtml } from './goldenTicket';
 
 registerTexts({
   'gt.live': 'Bilhete Dourado · na Pista livre agora',

@@ -1,4 +1,5 @@
 /** Tells of players with a golden ticket: each one once in a browser session, so that a famous guest is no nuisance. */
+import { goldenNameHtml } from '@/account/tags/goldenTicket';
 import { readSessionJson, writeSessionText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
@@ -6,7 +7,6 @@ import { onlineName } from '@/online/queue/entrant';
 import type { RosterEntry } from '@/online/relay/relayRecords';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
-import { goldenNameHtml } from './goldenTicket';
 
 registerTexts({ 'gt.here': '✦ {name} <em>(Bilhete Dourado)</em> está nesta sala' });
 

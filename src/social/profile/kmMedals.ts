@@ -1,5 +1,5 @@
 /** The medals for the distance of a lifetime: when each is earned, and what it brings. The server awards by them. */
-import { isKnownTag } from '../tags/tagStyles';
+import { isKnownTag } from '@/account/tags/tagStyles';
 
 export const MEDAL_STEPS_KM: readonly number[] = [
   100, 1000, 5000, 10_000, 50_000, 100_000, 200_000, 300_000, 400_000, 500_000, 600_000, 700_000, 800_000, 900_000,

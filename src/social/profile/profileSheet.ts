@@ -1,5 +1,7 @@
 /** What a player's profile shows, from the car down to the buttons. */
 import type { ProfileReply } from '@/account/api/company/social';
+import { kmText, profileHeadHtml, statCellHtml } from '@/account/profile/profileHead';
+import { monthText } from '@/account/profile/profileTexts';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { thumbAttr, thumbHtml } from '@/cars/thumbs/thumbKey';
@@ -13,9 +15,7 @@ import { icon } from '@/shell/look/icon';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { pastSeasonsHtml } from './pastSeasons';
-import { kmText, profileHeadHtml, statCellHtml } from './profileHead';
 import { medalsHtml } from './profileMedals';
-import { monthText } from './profileTexts';
 
 type Profile = ProfileReply['profile'];
 

@@ -1,14 +1,14 @@
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { RANK_TIER_NAMES } from '@/account/ranking/rankTiers';
+import type { NameLine } from '@/account/tags/nameLine';
+import { plateOptions } from '@/account/tags/plateOptions';
+import { badgeChipsHtml, playerNameHtml } from '@/account/tags/playerName';
+import { TAG_IDS } from '@/account/tags/tagStyles';
 import { elById } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { drawNamePlate } from '@/cars/effects/namePlate';
-import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
-import { RANK_TIER_NAMES } from '@/group/ranked/rankTiers';
 import { setLangsEnabled } from '@/shell/text/texts';
-import type { NameLine } from '@/social/tags/nameLine';
-import { plateOptions } from '@/social/tags/plateOptions';
-import { badgeChipsHtml, playerNameHtml } from '@/social/tags/playerName';
-import { TAG_IDS } from '@/social/tags/tagStyles';
 import type { Scene } from '../../scene';
 import '@/shell/page/pageStyles';
 

@@ -1,5 +1,5 @@
 // A gift from staff. Money passes the ledger like any other.
-import { isKnownTag, TAG_IDS } from '@/social/tags/tagStyles';
+import { isKnownTag, TAG_IDS } from '@/account/tags/tagStyles';
 import { unpacked } from '../../../shop/catalogue';
 import { NO_ADS_ITEM } from '../../../shop/moneyList';
 import { grant, type Reward } from '../../../wallet/rewards';

@@ -1,7 +1,7 @@
 // What a duel brings and costs. An even win brings a newcomer more than an even loss costs; higher up they are alike.
+import { TIER_FROM } from '@/account/ranking/rankTiers';
 import { clamp, lerp } from '@/base/maths';
 import { ALIKE_FROM, DUEL_POINTS, DUO_BONUS } from '@/group/ranked/duel/duelPromises';
-import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { POINTS } from '../ladder';
 
 /** The even duel is worth half of the most. */

@@ -1,5 +1,5 @@
 // What a duel pays beside points: gold, the first win of the day, and what it counts for elsewhere in the game.
-import type { RankTier } from '@/group/ranked/rankTiers';
+import type { RankTier } from '@/account/ranking/rankTiers';
 import type { BackEnd } from '../../../BackEnd';
 import { countDeed, raiseDeed } from '../../../progress/achievements/deeds';
 import { countMissionDeeds } from '../../../progress/runProgress';

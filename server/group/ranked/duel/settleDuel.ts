@@ -1,9 +1,9 @@
 // The result of a duel for all its players at once: points, tier, shields, warnings and prizes, in one transaction.
 // Nobody is told of it before it is written.
+import { TIER_FROM } from '@/account/ranking/rankTiers';
 import { mean } from '@/base/collections/samples';
 import { FREE_DROPS } from '@/group/ranked/duel/duelPromises';
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
-import { TIER_FROM } from '@/group/ranked/rankTiers';
 import { findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { countWin, isShort } from '../../../online/race/wins';

@@ -1,8 +1,8 @@
 // What may be said, and how often. Whoever keeps trying what is refused has to be quiet for a while.
+import { BLOCK_REASONS, chatBlockReason } from '@/account/names/filter/chatFilter';
+import { cleanChatText } from '@/account/names/filter/wordKeys';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { CHAT_PACE, LONGEST_LINE } from '@/social/chat/chatRecords';
-import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
-import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, isStaffLead } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { Reason } from '../../../http/reasons';

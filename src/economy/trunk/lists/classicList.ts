@@ -1,4 +1,5 @@
 /** The trunk's classic list: a grid of body parts under the first tab, and rows of what is owned under the others. */
+import { badgeChipsHtml } from '@/account/tags/playerName';
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
@@ -6,7 +7,6 @@ import { containersOn, luckHidden, mercadoOn } from '@/economy/luckGate';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
-import { badgeChipsHtml } from '@/social/tags/playerName';
 import { type TrunkIcon, trunkIcon } from '../trunkIcons';
 import type { TrunkTab } from '../trunkStuff';
 import type { OwnedPart } from './ownedParts';

@@ -3,6 +3,8 @@
  * anew for every drawing, from the account and the car that stands in the garage.
  */
 import type { AccountUser } from '@/account/accountUser';
+import { ownedTags } from '@/account/tags/nameLine';
+import { tagLabel } from '@/account/tags/tagLabels';
 import { asRecord, textOr } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
@@ -30,8 +32,6 @@ import { type CarPerf, isStockPerf, normalizePerf, PERF_MAX, perfLevelSum } from
 import { INDUCTION_TEXTS, PART_TEXTS, PERF_TIRE_TEXTS } from '@/cars/upgrades/perfTexts';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
-import { ownedTags } from '@/social/tags/nameLine';
-import { tagLabel } from '@/social/tags/tagLabels';
 import type { TrunkIcon } from '../trunkIcons';
 
 registerTexts({

@@ -1,11 +1,11 @@
 /** The door for what the party service sends: read field by field, and trusted from then on. */
+import { readNameLine } from '@/account/tags/nameLine';
 import { asRecord, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { NAMELESS, numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from '@/online/relay/frameFields';
 import { RACE_MODES } from '@/online/relay/relayRecords';
 import { ROOM_NUMBERS } from '@/online/roomCode';
-import { readNameLine } from '@/social/tags/nameLine';
 import { SQUAD_MODE_IDS } from '../../squad/squadModes';
 import { PARTY_PLACES } from '../partyCode';
 import type { PartyGo, PartyMember, PartyState } from './PartyClient';

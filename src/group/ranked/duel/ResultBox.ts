@@ -1,4 +1,6 @@
 /** The ranked part of an online race's results: it counts the points up or down, and shows the new tier. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankTierLabel } from '@/account/ranking/rankTierLabel';
 import { isLaidOut, setShown, within } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
@@ -8,9 +10,7 @@ import { ratingOnRanked } from '@/shell/ratingPrompt';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { signed } from '../hub/rankedTabs';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedOutcome } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
 import { tierBarPct } from '../tierSteps';
 import { type DuelResult, EMBLEM_PX, resultHtml } from './resultHtml';
 

@@ -1,4 +1,6 @@
 /** The view of the hub while the relay looks for opponents: for how long, among whom, and in which band of points. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankPointsText } from '@/account/ranking/rankTierLabel';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp, clockText } from '@/base/maths';
@@ -6,10 +8,8 @@ import type { Game } from '@/core/Game';
 import { canMinimize } from '@/online/queue/bar/minimisedQueue';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { type TextKey, tr, trHtml } from '@/shell/text/texts';
-import { rankEmblemSvg } from '../rankEmblem';
 import { mayPlayCasual } from '../rankedQueue';
 import type { RankedMsg } from '../rankedRecords';
-import { rankPointsText } from '../rankTierLabel';
 import './searchTexts';
 
 export type QueueNews = Extract<RankedMsg, { a: 'q' }>;

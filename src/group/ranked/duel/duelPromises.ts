@@ -1,5 +1,5 @@
 /** What the ranked duel's texts promise, and its server judges by. */
-import type { RankTier } from '../rankTiers';
+import type { RankTier } from '@/account/ranking/rankTiers';
 
 export const DUEL_POINTS = {
   /** A newcomer's, against an equal: for a win, and for a crash at the start. */

@@ -1,13 +1,13 @@
 /** The view of the hub when a duel has been found: who drives against whom. */
+import { flagImg } from '@/account/names/countryFlags';
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankPointsText, rankTierLabel } from '@/account/ranking/rankTierLabel';
 import { mean } from '@/base/collections/samples';
 import { html, type Markup } from '@/base/dom/html';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { fmtInt } from '@/shell/text/formats';
 import { type TextKey, tr } from '@/shell/text/texts';
-import { flagImg } from '@/social/countryFlags';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMatch, RankStanding } from '../rankedRecords';
-import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 import './searchTexts';
 
 const EMBLEM_PX = 40;

@@ -1,12 +1,12 @@
 /** The markup of a duel's result: what it was, what it brought, and why it was over. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankTierLabel } from '@/account/ranking/rankTierLabel';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { endRewardsLabel } from '../hub/hubView';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedMsg, RankedOutcome, RankedReason, RankedView } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
 import { type TierStep, tierAt, tierBarPct } from '../tierSteps';
 import './resultTexts';
 import './result.lazy.css';

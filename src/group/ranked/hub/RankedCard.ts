@@ -1,4 +1,6 @@
 /** The ranked duel on the online screen's form: the player's standing, and the drive while the mode is not open yet. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankPointsText, rankTierLabel } from '@/account/ranking/rankTierLabel';
 import { elById, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -7,9 +9,7 @@ import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';
 import type { RankedState } from '../RankedState';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedView } from '../rankedRecords';
-import { rankPointsText, rankTierLabel } from '../rankTierLabel';
 
 registerTexts({
   'rk.card.title': 'Duelo Ranqueado',

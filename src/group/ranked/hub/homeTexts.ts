@@ -1,6 +1,6 @@
 /** The words of the ranked hub's first view: the player's standing, the queue, and the drive that opens the mode. */
+import { TIER_FROM } from '@/account/ranking/rankTiers';
 import { registerTexts } from '@/shell/text/texts';
-import { TIER_FROM } from '../rankTiers';
 
 registerTexts({
   'rk.ended': 'Encerrada',

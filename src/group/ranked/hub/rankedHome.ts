@@ -1,4 +1,7 @@
 /** The markup of the hub's first view, from the ladder down to the button that searches. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankTierLabel } from '@/account/ranking/rankTierLabel';
+import { RANK_TIERS, type RankTier } from '@/account/ranking/rankTiers';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
 import { gemsHtml, goldHtml } from '@/economy/currency';
@@ -10,10 +13,7 @@ import { isOtaReady } from '@/shell/update/overTheAir';
 import { APP_UPDATE_LINK } from '@/shell/update/storeLinks';
 import { squadSizeWord } from '../../squad/squadModes';
 import type { PledgeStore } from '../pledge/PledgeStore';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedPlayer, RankedView, RankReward } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
-import { RANK_TIERS, type RankTier } from '../rankTiers';
 import { nextStepLabel, stepShare } from '../tierSteps';
 import {
   blockReason,

@@ -1,4 +1,9 @@
 /** The panels of the hub's tabs. */
+import { flagImg } from '@/account/names/countryFlags';
+import { leadsToProfile } from '@/account/profile/profileLinks';
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankPointsText, rankTierLabel } from '@/account/ranking/rankTierLabel';
+import { RANK_TIERS, type RankTier } from '@/account/ranking/rankTiers';
 import { contestRulesHtml } from '@/account/terms/contestRules';
 import { html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
@@ -7,13 +12,8 @@ import { skeletonHtml } from '@/shell/menu/skeletons';
 import { DAY_MONTH, fmtInt, fmtTimeOfDay } from '@/shell/text/formats';
 import { tr, trHtml, trKnown } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
-import { flagImg } from '@/social/countryFlags';
-import { leadsToProfile } from '@/social/profile/profileLinks';
 import { ALIKE_FROM } from '../duel/duelPromises';
-import { rankEmblemSvg } from '../rankEmblem';
 import type { RankedGame, RankedTopEntry, RankedView, RankReward } from '../rankedRecords';
-import { rankPointsText, rankTierLabel } from '../rankTierLabel';
-import { RANK_TIERS, type RankTier } from '../rankTiers';
 import { endRewardsText, kmText } from './hubView';
 import { rewardHtml } from './rankedHome';
 import './tabTexts';

@@ -1,7 +1,7 @@
 /** The words of the hub's tabs: the ranking, the prizes, the player's duels, and the rules. */
+import { TIER_FROM } from '@/account/ranking/rankTiers';
 import { registerTexts } from '@/shell/text/texts';
 import { CRASH_LEAD, DUEL_POINTS, ELIGIBLE, FREE_DROPS } from '../duel/duelPromises';
-import { TIER_FROM } from '../rankTiers';
 
 registerTexts({
   'rk.loadingTop': 'Carregando o ranking…',

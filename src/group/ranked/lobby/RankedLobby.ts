@@ -1,4 +1,6 @@
 /** What the lobby shows of the ranked duel: the player's emblem beside Multiplayer, the drive, and the call for a duo. */
+import { rankEmblemSvg } from '@/account/ranking/rankEmblem';
+import { rankTierLabel } from '@/account/ranking/rankTierLabel';
 import { elById, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -11,10 +13,8 @@ import { fmtInt } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { PledgeBar } from '../pledge/PledgeBar';
 import { refreshRanked } from '../RankedState';
-import { rankEmblemSvg } from '../rankEmblem';
 import { openRankedHub } from '../rankedEntry';
 import type { RankedView } from '../rankedRecords';
-import { rankTierLabel } from '../rankTierLabel';
 import { DuoBanner } from './DuoBanner';
 import './rankedLobby.lazy.css';
 

@@ -1,10 +1,10 @@
 /** Announces who has joined the squad, one at a time. Some drivers are announced in style. */
 import { profile } from '@/account/api/company/social';
+import { playerNameHtml } from '@/account/tags/playerName';
 import { html, setHtml } from '@/base/dom/html';
 import { nextFrame, sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { tr, trHtml } from '@/shell/text/texts';
-import { playerNameHtml } from '@/social/tags/playerName';
 import type { PartyMember } from '../../party/link/PartyClient';
 
 const MS = { level: 1200, shown: 3200, leaves: 380 } as const;

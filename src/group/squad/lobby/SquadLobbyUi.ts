@@ -3,6 +3,7 @@
  * party itself is the party client's; this shows it and turns presses into its orders.
  */
 import type { Camera } from 'three';
+import { nameLineOf } from '@/account/tags/nameLine';
 import { elById, isUnhidden, onPressIn, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -17,7 +18,6 @@ import type { FreeArea } from '@/lobby/layout/freeArea';
 import { lobbyFarolOn, onLobbyFarol, setLobbyFarol } from '@/lobby/scenes/lobbyHeadlights';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
-import { nameLineOf } from '@/social/tags/nameLine';
 import type { PartyState } from '../../party/link/PartyClient';
 import { ensureParty } from '../../party/link/partyIdentity';
 import { leaveParty, send } from '../../party/link/partyLink';

@@ -1,11 +1,11 @@
 /** The tag under a car of the squad: the driver's name plate, as it hangs over the car in a race, and how things stand. */
+import type { NameLine } from '@/account/tags/nameLine';
+import { plateOptions } from '@/account/tags/plateOptions';
+import { CROWN_ICON } from '@/account/tags/playerName';
 import { html, type Markup } from '@/base/dom/html';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import type { NameLine } from '@/social/tags/nameLine';
-import { plateOptions } from '@/social/tags/plateOptions';
-import { CROWN_ICON } from '@/social/tags/playerName';
 import '../../party/partyTexts';
 import './squadTexts';
 

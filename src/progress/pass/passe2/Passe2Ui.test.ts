@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
-import { onlineStats } from '@/account/api/publicStatus';
 import { clear, refresh } from '@/account/client/session';
 import { isLaidOut } from '@/base/dom/elements';
+import { onlineStats } from '@/online/publicStatus';
 import { drive } from '../../../../server/testing/testRuns';
 import { useHeadlessGame } from '../../../../tests/support/game/headlessGame';
 import { wordsAt } from '../../../../tests/support/game/pageWords';

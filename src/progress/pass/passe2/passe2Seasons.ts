@@ -1,5 +1,5 @@
 /** The five seasons of the second pass: their days, cars, tags and colours. After the last they begin again. */
-import type { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
+import type { PASSE2_SEASON_TAGS } from '@/account/tags/fixedTags';
 
 export type Passe2SeasonId = 'sakura' | 'tempestade' | 'gelo' | 'inferno' | 'galaxia';
 

@@ -2,10 +2,10 @@
  * Players who are called by name in a chat line: "@Ana". Whoever writes says who is meant; other names stay plain. The
  * heads of the staff may call everybody: "@todos".
  */
+import { clanTagHtml } from '@/account/tags/playerName';
+import { tagLabel, tagStyle } from '@/account/tags/tagLabels';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import type { ChatMessage } from '@/social/chat/chatRecords';
-import { clanTagHtml } from '@/social/tags/playerName';
-import { tagLabel, tagStyle } from '@/social/tags/tagLabels';
 import './mentions.lazy.css';
 
 /** With the tag and the clan that the player shows, where the channel knows them. */

@@ -1,11 +1,11 @@
 /** The last lines of the global chat, on a card in the menu that opens it. */
+import { flagImg } from '@/account/names/countryFlags';
+import { badgeChipsHtml, clanTagHtml, vipName } from '@/account/tags/playerName';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
-import { flagImg } from '../../countryFlags';
-import { badgeChipsHtml, clanTagHtml, vipName } from '../../tags/playerName';
 import type { CommunityPlayer } from '../CommunityPlayer';
 import type { CommunityUi } from '../CommunityUi';
 import { cardModeName } from '../cardModes';

@@ -2,6 +2,7 @@
  * A channel in the community's panel: what hangs over its messages, the messages, and the composer. It changes only
  * what an event has changed, so a line that is being typed and a place that is being read outlive everything.
  */
+import { badgeChipsHtml } from '@/account/tags/playerName';
 import { elById } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -13,7 +14,6 @@ import { ChatTranslator } from '../../chat/ChatTranslator';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { LINES_KEPT } from '../../chat/chatRecords';
 import { clanBarHtml } from '../../clans/clanBar';
-import { badgeChipsHtml } from '../../tags/playerName';
 import type { CommunityUi } from '../CommunityUi';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { callParty } from '../chatCalls';

@@ -3,6 +3,8 @@
  * to its channel, and waits there while they look at another one.
  */
 import { randomId } from '@/account/client/deviceId';
+import { flagImg } from '@/account/names/countryFlags';
+import { badgeChipsHtml, clanTagHtml } from '@/account/tags/playerName';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -16,9 +18,7 @@ import { funnel } from '@/site/funnelSteps';
 import { MentionAutocomplete } from '@/social/chat/mentions/MentionAutocomplete';
 import { trTarget } from '../../chat/ChatTranslator';
 import { type ChatMessage, type ChatSelf, LONGEST_LINE } from '../../chat/chatRecords';
-import { flagImg } from '../../countryFlags';
 import { isForGood } from '../../staff/staffRecords';
-import { badgeChipsHtml, clanTagHtml } from '../../tags/playerName';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { CommunityPanel } from '../panel/CommunityPanel';
 import { chatNameHtml } from './authorHtml';

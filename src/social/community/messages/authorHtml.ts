@@ -1,9 +1,9 @@
 /** How the chat writes a player: clan, podium, flag, name, and the one or two tags that the server chose for it. */
+import { flagImg } from '@/account/names/countryFlags';
+import { goldenBadgeHtml, goldenNameHtml } from '@/account/tags/goldenTicket';
+import { badgeChipsHtml, clanTagHtml, podiumIcon, vipName } from '@/account/tags/playerName';
 import { html, type Markup } from '@/base/dom/html';
 import type { ChatAuthor, ChatMessage } from '../../chat/chatRecords';
-import { flagImg } from '../../countryFlags';
-import { goldenBadgeHtml, goldenNameHtml } from '../../golden/goldenTicket';
-import { badgeChipsHtml, clanTagHtml, podiumIcon, vipName } from '../../tags/playerName';
 
 export const chatNameHtml = ({ n, g = false, gt }: ChatAuthor): Markup => (gt ? goldenNameHtml(n) : vipName(n, g));
 

@@ -1,4 +1,5 @@
 /** How the player appears in the chat, whom they have blocked, and the rules for all. */
+import { badgeChipsHtml } from '@/account/tags/playerName';
 import { termsPageUrl } from '@/account/terms/termsPages';
 import { html, type Markup } from '@/base/dom/html';
 import { switchOn } from '@/shell/launch/launchSwitches';
@@ -7,7 +8,6 @@ import { autoTrOn, setAutoTr } from '../../chat/ChatTranslator';
 import { chatFetch } from '../../chat/chatFetch';
 import type { ChatSettings } from '../../chat/chatRecords';
 import { CHAT_PACE } from '../../chat/chatRecords';
-import { badgeChipsHtml } from '../../tags/playerName';
 import { blockAct } from '../blocking';
 import { askStandings } from '../channels/channelSet';
 import { takeSettings } from '../communityState';

@@ -1,9 +1,9 @@
 /** The one label of a player for every list, room and profile: clan, podium, flag, name and tags, in that order. */
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { clanChipHtml } from '../clans/clanChip';
-import { flagImg } from '../countryFlags';
-import { goldenBadgeHtml, goldenNameHtml } from '../golden/goldenTicket';
+import { flagImg } from '../names/countryFlags';
+import { clanChipHtml } from './clanChip';
+import { goldenBadgeHtml, goldenNameHtml } from './goldenTicket';
 import { clanTag, goldName, hasSmokeName, type NameLine, shownTags } from './nameLine';
 import { rankedLook } from './rankedTags';
 import { tagLabel, tagStyle } from './tagLabels';

@@ -1,12 +1,12 @@
 /** The head of a player's profile: who this is, with all that stands around the name. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
-import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
-import { goldenCardHtml } from '../golden/goldenCard';
+import { rankEmblemSvg } from '../ranking/rankEmblem';
+import { rankTierLabel } from '../ranking/rankTierLabel';
 import type { NameLine } from '../tags/nameLine';
 import { playerNameHtml } from '../tags/playerName';
+import { goldenCardHtml } from './goldenCard';
 import './profileTexts';
 import './profileHead.lazy.css';
 

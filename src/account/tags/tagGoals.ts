@@ -1,5 +1,5 @@
 /** What the achievements ask that bring a name tag. Their server counts by it, and the tag's own card tells it. */
-import type { CONQUEST_TAGS } from '@/social/tags/fixedTags';
+import type { CONQUEST_TAGS } from './fixedTags';
 
 /** By tag, in the measure of its deed. They stand in stored ids: with another goal, it is another achievement. */
 export const TAG_GOALS: Readonly<Record<keyof typeof CONQUEST_TAGS, number>> = {

@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { clear, refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { press } from '../../../tests/support/game/pageWords';
+import { clear, refresh } from '../client/session';
 import { chooseUiColour } from './uiColourChoice';
 
 const headless = useHeadlessGame({ account: 'Ana' });

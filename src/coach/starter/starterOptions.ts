@@ -8,13 +8,13 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { CALIPER_COLORS, RIM_SIZES, RIM_STYLES, TIRES, WHEEL_COLORS } from '@/cars/cosmetics/wheels';
 import type { CarLook } from '@/cars/look/carLook';
 import { type PartKey, slotOf } from '@/cars/parts/partSlots';
+import { partIcon } from '@/garage/icons/partIcons';
+import { rimIcon, rimSizeIcon } from '@/garage/icons/rimIcons';
+import { trailStreak } from '@/garage/icons/trailStreak';
+import { swatchFill } from '@/garage/panel/choices/swatches';
 import { drawnIcon, icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, type TextEnd, type TextKey, tr } from '@/shell/text/texts';
-import { partIcon } from '../icons/partIcons';
-import { rimIcon, rimSizeIcon } from '../icons/rimIcons';
-import { trailStreak } from '../icons/trailStreak';
-import { swatchFill } from '../panel/choices/swatches';
 
 registerTexts({
   'start.paint': 'Cor',

@@ -3,7 +3,7 @@
  * The server fills every list of players by these rules, and the tag picker previews by them.
  */
 import { asRecord, isOneOf, keysOf, oneOf, textOr } from '@/base/fields';
-import { validCountry } from '../countryCodes';
+import { validCountry } from '../names/countryCodes';
 import { CLAN_COLORS, type ClanColor, isKnownTag, isSeasonTag, RANKED_TAG_IDS, tagsInOrder } from './tagStyles';
 
 export const MAX_SHOWN_TAGS = 4;

@@ -1,8 +1,8 @@
 /** The account's level as the game's screens show it: only while the server has levels switched on. */
-import type { AccountUser } from '@/account/accountUser';
 import { clamp } from '@/base/maths';
+import type { LevelState } from '@/progress/levels/levelRecords';
 import { switchOn } from '@/shell/launch/launchSwitches';
-import type { LevelState } from './levelRecords';
+import type { AccountUser } from './accountUser';
 
 export function accountLevel(user: Partial<Pick<AccountUser, 'lv'>> | null): LevelState | null {
   return (switchOn('niveis') && user?.lv) || null;

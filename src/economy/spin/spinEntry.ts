@@ -2,10 +2,10 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
-import { luckShown } from '@/economy/luckGate';
 import { showScreen } from '@/hud/Hud';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { luckShown } from '../luckGate';
 
 registerTexts({
   'giro.menuMerit': 'Prêmios de Mérito',

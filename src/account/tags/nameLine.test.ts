@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { html, setHtml } from '@/base/dom/html';
 import { setLangsEnabled } from '@/shell/text/texts';
-import { guessCountry } from '../countryGuess';
+import { guessCountry } from '../names/countryGuess';
 import { type NameLine, profileTags, readNameLine, shownTags } from './nameLine';
 import { playerNameHtml } from './playerName';
 import { tagInfo, tagText } from './tagInfo';

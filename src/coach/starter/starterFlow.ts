@@ -4,19 +4,19 @@ import type { CarLook } from '@/cars/look/carLook';
 import { lookHasLocked } from '@/cars/owned/clampLook';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import { adoptAccountStarter, chooseStarter, patchStarter, readStarter } from '@/cars/owned/starterCar';
-import { adoptAccount } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { isInLobby } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
+import { useLook } from '@/garage/look/editLook';
+import { stopEnginePreview } from '@/garage/look/enginePreview';
+import { setStudio } from '@/garage/showroom/showroom';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { uncoverPicture } from '@/render/GameRenderer';
 import { launchReady } from '@/shell/launch/launchConfig';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { funnel } from '@/site/funnelSteps';
-import { useLook } from '../look/editLook';
-import { stopEnginePreview } from '../look/enginePreview';
-import { setStudio } from '../showroom/showroom';
+import { adoptAccount } from '../firstRun';
 import { saveTutorialLook, showTutCar } from './tutorialCar';
 
 /** An address with one of these was opened for something else. */

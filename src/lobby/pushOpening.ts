@@ -1,4 +1,6 @@
 /** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
+import { track } from '@/account/api/telemetry';
+import type { PushTarget } from '@/account/push/pushTopics';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord, isOneOf, keysOf } from '@/base/fields';
 import { awaitLobby } from '@/core/awaitLobby';
@@ -6,12 +8,10 @@ import { engagement } from '@/core/engagement';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
-import { openModes } from '@/lobby/home/menuEntries';
 import { canFoldSearch } from '@/online/queue/bar/minimisedQueue';
 import { openPass } from '@/progress/pass/passEntrance';
 import { onLangChange } from '@/shell/text/texts';
-import { track } from '../api/telemetry';
-import type { PushTarget } from './pushTopics';
+import { openModes } from './home/menuEntries';
 
 const TARGET_PARAMETER = 'n';
 
@@ -70,7 +70,8 @@ export function bindPush(game: Game): void {
 
 /** Tells the server whose browser this is. */
 export function syncPush({ account }: Game): void {
-  if (account.loggedIn) import('./webPush').then(({ resyncWebPush }) => resyncWebPush(account)).catch(() => {});
+  if (account.loggedIn)
+    import('@/account/push/webPush').then(({ resyncWebPush }) => resyncWebPush(account)).catch(() => {});
 }
 
 /** At the end of a solo run. */

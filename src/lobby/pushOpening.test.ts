@@ -1,12 +1,12 @@
 // Notifications that are tapped while the player is busy elsewhere in the game.
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { PushTarget } from '@/account/push/pushTopics';
 import { closeDialogs, topDialog } from '@/base/dom/dialogs';
 import { isMenuFree } from '@/core/gameQueries';
 import { cancelMinQueue } from '@/online/queue/bar/minimisedQueue';
 import { enterQueue, enterRace, openMp } from '@/online/queue/queueEntry';
-import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { press } from '../../../tests/support/game/pageWords';
-import type { PushTarget } from './pushTopics';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { press } from '../../tests/support/game/pageWords';
 
 const WHEN_BUSY = { timeout: 15_000 };
 

@@ -3,11 +3,11 @@ import { type GiftAct, giftAct } from '@/account/api/money/economy';
 import type { Letter } from '@/account/api/money/mail';
 import { html, setHtml } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
+import type { GiftState } from '@/economy/gifts/giftRecords';
 import { hideStageHold, holdStage, loadRewardStage, type RewardStage } from '@/scenery/stages/stageHold';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { dataText } from '@/shell/text/dataTexts';
 import { type TextKey, tr } from '@/shell/text/texts';
-import type { GiftState } from '../gifts/giftRecords';
 import { GIFT_DRAWING, GIFT_ICON, PARCEL } from './letterRewards';
 import type { MailUi } from './MailUi';
 

@@ -1,11 +1,11 @@
 /** Choosing and buying a colour for the interface. A choice shows at once, and is taken back if the server refuses. */
-import type { AccountClient } from '@/account/AccountClient';
-import { buyWithCoins } from '@/account/api/money/shop';
-import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { renderSettings } from '@/settings/settingsEntry';
 import { registerTexts, tr, trKnown } from '@/shell/text/texts';
-import { renderSettings } from '../settingsEntry';
+import type { AccountClient } from '../AccountClient';
+import { buyWithCoins } from '../api/money/shop';
+import { request } from '../client/session';
 import { endUiColourPreview, syncUiColourFromAccount } from './uiColours';
 
 registerTexts({

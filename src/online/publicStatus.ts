@@ -1,10 +1,10 @@
 /** How things stand online, as the server tells anybody: who drives, who waits in which queue, and planned restarts. */
+import type { ReplyOf } from '@/account/accountUser';
+import { call } from '@/account/client/serverCall';
 import { once } from '@/base/loading/once';
 import { setE5State } from '@/live/event500/event500State';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { switchOn } from '@/shell/launch/launchSwitches';
-import type { ReplyOf } from '../accountUser';
-import { call } from '../client/serverCall';
 
 /** `queue` counts the waiting players by mode and size ("finish-4"); `free` counts free roam's own drivers too. */
 export type OnlineStats = ReplyOf<'GET /api/online'>;

@@ -1,17 +1,17 @@
 /** What each tag is and how to get it, for the tag picker. A tag that is not described here is not offered there. */
-import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { keysOf } from '@/base/fields';
 import { SEASON_TIERS, type SeasonTier, seasonRecord } from '@/cars/cosmetics/rankingSeasons';
-import { rankTierLabel } from '@/group/ranked/rankTierLabel';
-import { RANK_TIERS } from '@/group/ranked/rankTiers';
-import { TAG_GOALS } from '@/progress/achievements/tagGoals';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { fmtDayMonth, fmtInt } from '@/shell/text/formats';
 import { type TextParams, tr, trKnown } from '@/shell/text/texts';
+import { PRIZE_PLACES } from '../ranking/boards';
+import { rankTierLabel } from '../ranking/rankTierLabel';
+import { RANK_TIERS } from '../ranking/rankTiers';
 import { boardTag } from './boardTags';
 import { DISTANCE_TAGS } from './fixedTags';
 import { LEVEL_TAG_IDS } from './levelTags';
+import { TAG_GOALS } from './tagGoals';
 import { RANKED_TAG_IDS } from './tagStyles';
 import './tagInfoTexts';
 

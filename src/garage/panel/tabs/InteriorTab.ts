@@ -1,9 +1,9 @@
 /** The garage's tab for the inside of the car. The cabin and its panel are downloaded when it is first opened. */
 import { html, setHtml } from '@/base/dom/html';
-import type { GaragePanel } from '@/garage/panel/GaragePanel';
-import type { PanelPart } from '@/garage/panel/panelPart';
+import type { InteriorPanel } from '@/cockpit/interior/InteriorPanel';
 import { registerTexts, type TextKey, tr } from '@/shell/text/texts';
-import type { InteriorPanel } from './InteriorPanel';
+import type { GaragePanel } from '../GaragePanel';
+import type { PanelPart } from '../panelPart';
 
 registerTexts({
   'race.ck.tab': 'Interior',
@@ -42,7 +42,7 @@ export class InteriorTab implements PanelPart {
     this.isLoading = true;
     this.say('race.ck.tabLoading');
     try {
-      const loading = [this.panel.game.ckGate?.load(), import('./InteriorPanel')] as const;
+      const loading = [this.panel.game.ckGate?.load(), import('@/cockpit/interior/InteriorPanel')] as const;
       const [director, { InteriorPanel }] = await Promise.all(loading);
       if (!director) return;
       setHtml(this.pane, html``);

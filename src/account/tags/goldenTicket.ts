@@ -1,7 +1,7 @@
 /** How a holder of the golden ticket, an influencer whom the game invited, stands out: foil, seal and ticket. */
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { tagLabel } from '../tags/tagLabels';
+import { tagLabel } from './tagLabels';
 
 registerTexts({
   'gt.seal': 'Verificado, Bilhete Dourado',

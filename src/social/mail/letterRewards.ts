@@ -1,14 +1,14 @@
 /** What letters bring, added up, and the three ways to tell it: as chips, in words, and on the prize stage. */
 import type { Letter } from '@/account/api/money/mail';
+import { tagLabel } from '@/account/tags/tagLabels';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
 import { prizeName } from '@/cars/cosmetics/prizeName';
+import { amountLabel, COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml } from '@/economy/currency';
+import { spinCountText } from '@/economy/luckGate';
 import type { StageItem } from '@/scenery/stages/rewardStage';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { tagLabel } from '@/social/tags/tagLabels';
-import { amountLabel, COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml } from '../currency';
-import { spinCountText } from '../luckGate';
 
 registerTexts({
   'soc.mail.goldBig': '+{qtd} <em>de ouro</em>',

@@ -3,7 +3,7 @@ import { isRecord } from '@/base/fields';
 import { readJson, writeJson } from '@/base/storage';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
-import { wearLook } from '../look/applyLook';
+import { wearLook } from '@/garage/look/applyLook';
 import { onStarterCar, styleLook } from './lookStyles';
 
 const TUTORIAL_LOOK_KEY = 'corvena.tutcar';

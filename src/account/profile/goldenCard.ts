@@ -1,8 +1,8 @@
 /** The ticket itself, as the profile of its holder shows it. */
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { monthText } from '../profile/profileTexts';
-import { loadGoldenStyles, newGradientId } from './goldenTicket';
+import { loadGoldenStyles, newGradientId } from '../tags/goldenTicket';
+import { monthText } from './profileTexts';
 
 registerTexts({
   'gt.card': 'Influenciador · Piloto Convidado Corvena',

@@ -1,7 +1,7 @@
 /** The tag of a clan in its colour, as it stands before its members' names. */
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf, oneOf } from '@/base/fields';
-import { CLAN_COLORS, CLAN_LIGHT_COLORS } from '../tags/tagStyles';
+import { CLAN_COLORS, CLAN_LIGHT_COLORS } from './tagStyles';
 
 /** Nothing without a tag. A colour that is not known is drawn violet. */
 export function clanChipHtml(chip: { readonly t: string; readonly c: string } | undefined): Markup {
