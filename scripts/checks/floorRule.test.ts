@@ -4,6 +4,7 @@ import { floorViolations } from './floorRule';
 test.each([
   ['down', 'src/core/step.ts', "import { clamp } from '@/base/maths';", 0],
   ['across the features', 'src/shop/a.ts', "import { b } from '../account/b';", 0],
+  ['what a player does, from what they have', 'src/garage/a.ts', "import { b } from '@/online/b';", 1],
   ['up within the world', 'src/render/a.ts', "import { b } from '@/cars/b';", 1],
   ['a feature from the core', 'src/core/a.ts', "import { b } from '@/lobby/b';", 1],
   ['the flow from a feature', 'src/lobby/a.ts', "import { b } from '@/flow/b';", 1],

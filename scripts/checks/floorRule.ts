@@ -1,9 +1,6 @@
 // The order of the rooms: a module imports from its own floor and from below, never from above.
 import { importsOf } from './imports';
 
-const FEATURES =
-  'account online lobby settings coach replay garage group shop economy career progress social cockpit live site';
-
 /** From the cellar up. Rooms that share a floor may import each other. */
 const FLOORS = [
   'base',
@@ -18,7 +15,8 @@ const FLOORS = [
   'road',
   'hud',
   'core',
-  FEATURES,
+  'account garage shop economy site',
+  'online group social lobby coach settings replay career progress cockpit live',
   'flow',
   'boot main.ts',
 ].map((rooms) => rooms.split(' '));

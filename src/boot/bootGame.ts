@@ -6,6 +6,7 @@ import { bootMark } from '@/base/perfLog';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { loadLook } from '@/cars/look/lookStore';
+import { readOnboardState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';
 import { canReloadForGpu, isIdle, isMenuFree, isNewPlayer } from '@/core/gameQueries';
 import { stopFrames } from '@/flow/frame/frameLoop';
@@ -126,7 +127,8 @@ function installGround(): void {
   installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
   loadGfxOptions();
   installLaunchReceivers();
-  installOptional(installA11yCues, initCampaignAndPixel, captureReferral, captureApoio, startAudioSession);
+  const startAds = () => initCampaignAndPixel(readOnboardState().races > 0);
+  installOptional(installA11yCues, startAds, captureReferral, captureApoio, startAudioSession);
 }
 
 async function openMenu(game: Game, opening: AppBoot | null, readyMs: number): Promise<void> {

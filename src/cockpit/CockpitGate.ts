@@ -13,6 +13,7 @@ import { registerTexts, trHtml } from '@/shell/text/texts';
 import { HORNS, type HornId, hornOrStd } from '@/sound/cues/horns';
 import { cockpitButtonShown, cockpitChosen, storeButtonShown, storeCockpitChosen } from './cockpitUse';
 import type { CockpitDirector } from './director/CockpitDirector';
+import type { InteriorPanel } from './interior/InteriorPanel';
 
 registerTexts({
   'race.ck.loading': '<strong>Câmera interna</strong> carregando…',
@@ -56,6 +57,12 @@ export class CockpitGate {
       },
     );
     return this.loading;
+  }
+
+  /** The garage's panel for the inside of the car. */
+  async panelIn(pane: HTMLElement): Promise<InteriorPanel> {
+    const [director, { InteriorPanel }] = await Promise.all([this.load(), import('./interior/InteriorPanel')]);
+    return new InteriorPanel(pane, director);
   }
 
   setEnabled(on: boolean): void {

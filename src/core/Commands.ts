@@ -30,6 +30,8 @@ export interface Commands {
   /** The player's part in a match is over, or a life in a free-roam room: what was recorded of it goes to the server. */
   reportOnline(mode: 'online' | 'free', figures: RunFigures, ending?: 'finish' | 'end'): void;
   toMenu(): void;
+  /** Leaves whatever scene stands behind the lobby. */
+  endLobbyScene(): void;
   /** A tournament brings its own sky; null gives back that of the calendar. */
   setPanelSky(kind: string | null): void;
   tip(moment: TipMoment): void;

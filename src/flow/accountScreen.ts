@@ -6,7 +6,6 @@ import type { GameState } from '@/core/gameStates';
 import { openContainersRoom } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
-import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
 
 const WARM_AFTER_MS = 2000;
@@ -36,8 +35,7 @@ export async function openAccount(game: Game): Promise<void> {
 }
 
 function backFromAccount(game: Game, from: ScreenName, below: ScreenName): void {
-  if (from === 'modes') openModes(game);
-  else showScreen(game.hud, below);
+  showScreen(game.hud, below);
   if (from === 'trunk') void openContainersRoom(game);
   if (from === 'shop') void game.screens.shop.ui.resumeAfterLogin();
   if (from === 'market') void game.screens.market.ui.open();

@@ -4,6 +4,7 @@ import { tipMoment } from '@/coach/tips/raceTips';
 import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { play } from '@/lobby/home/menuEntries';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { openOnline } from '@/online/queue/queueEntry';
 import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
@@ -39,6 +40,7 @@ export function createCommands(game: Game): Commands {
     },
     tip: (moment) => tipMoment(game, moment),
     toMenu: () => toMenu(game),
+    endLobbyScene: () => stopCinematic(game),
     setPanelSky: (kind) => setPanelSky(game, kind),
     openAccount: () => openAccount(game),
     openOnline: () => openOnline(game),

@@ -5,7 +5,6 @@ import { closeDialogs } from '@/base/dom/dialogs';
 import { isUnhidden } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';
 import { showScreen } from '@/hud/Hud';
-import { openModes } from '@/lobby/home/menuEntries';
 import { refreshEvents } from '@/progress/events/eventsClient';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { openShop } from '@/shop/shopEntrance';
@@ -73,7 +72,7 @@ test.each<Screen>([
     name: 'the daily challenge has another road and no leader yet',
     from: '2026-10-21 23:50',
     to: '2026-10-22 00:00',
-    open: () => openModes(headless().game),
+    open: () => showScreen(headless().game.hud, 'modes'),
     shown: () => wordsAt('#daily-me'),
     before: 'Líder: Nina · 5.000 m · 1 piloto',
     after: 'Ninguém correu ainda hoje: seja o primeiro!',

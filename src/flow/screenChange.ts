@@ -8,6 +8,7 @@ import { leaveGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
+import { fillModes } from '@/lobby/home/menuEntries';
 import { leaveOnlineScreen } from '@/online/queue/queueEntry';
 
 type Screens = ReadonlySet<ScreenName>;
@@ -29,6 +30,7 @@ export function onScreenShown(game: Game, screen: ScreenName, before: ScreenName
   game.screens.mail.ui.followScreen(screen);
   game.screens.pass.ui.followScreen();
   game.screens.community.ui.followScreen(screen);
+  if (screen === 'modes') fillModes(game);
 }
 
 /** A notification, a link or a friend may call the player away past the way out of where they are. */

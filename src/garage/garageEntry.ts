@@ -3,7 +3,6 @@ import { rainbow } from '@/account/api/money/shop';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
-import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { switchOn } from '@/shell/launch/launchSwitches';
 import { allPrices, loadPrices, pricesOfToday } from '@/shop/prices';
 import { renewCar } from './look/accountCar';
@@ -23,7 +22,7 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   const panel = await screens.garage.fetch();
   if (!panel || garage.garageOpen || game.state !== 'menu' || hud.current !== from) return;
 
-  stopCinematic(game);
+  game.commands.endLobbyScene();
   garage.garageOpen = true;
   garage.usableLook = signInPending(game) || canUseLook(game) ? { ...game.look } : null;
   showScreen(hud, 'garage');

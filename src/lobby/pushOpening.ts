@@ -9,9 +9,7 @@ import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showScreen } from '@/hud/Hud';
 import { canFoldSearch } from '@/online/queue/bar/minimisedQueue';
-import { openPass } from '@/progress/pass/passEntrance';
 import { onLangChange } from '@/shell/text/texts';
-import { openModes } from './home/menuEntries';
 
 const TARGET_PARAMETER = 'n';
 
@@ -20,8 +18,8 @@ const openMail = ({ screens }: Game): unknown => screens.mail.ui.open();
 /** In the menu. The containers wait for it by themselves. */
 const OPENINGS: Readonly<Record<Exclude<PushTarget, 'cx'>, (game: Game) => unknown>> = {
   rank: ({ screens }) => screens.ranking.ui.open(),
-  daily: openModes,
-  reward: openPass,
+  daily: ({ hud }) => showScreen(hud, 'modes'),
+  reward: ({ screens }) => screens.pass.ui.open(),
   mail: openMail,
   bonus: openMail,
   chat: ({ screens }) => screens.community.ui.open('global'),

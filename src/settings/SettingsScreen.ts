@@ -16,6 +16,7 @@ import type { Tab } from './rows/rowKinds';
 import { mountEntry, PaneView, paintPane } from './rows/rowViews';
 import { SettingsTabs } from './SettingsTabs';
 import { closeSettings } from './settingsEntry';
+import { openSettingsTab } from './settingsJump';
 import { SETTINGS_TABS } from './settingsRows';
 import markup from './settingsScreen.lazy.html?raw';
 import './settingsScreen.lazy.css';
@@ -52,6 +53,12 @@ export class SettingsScreen {
     showScreen(hud, 'settings');
     this.showPane();
     this.tabs.onShow();
+  }
+
+  /** At a row of a tab; `selector` finds it, or anything in it. */
+  openAt(tab: string, selector: string): void {
+    this.open();
+    openSettingsTab(tab, selector);
   }
 
   renderSettings(): void {

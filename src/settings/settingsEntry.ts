@@ -18,11 +18,6 @@ export class SettingsUi {
   }
 }
 
-/** From the lobby or from the pause. */
-export function openSettings(game: Game): void {
-  void game.screens.settings.ui.open();
-}
-
 export function closeSettings(game: Game): void {
   const { settingsOpen, settingsFrom } = game.settingsUi;
   if (!settingsOpen) return;

@@ -5,7 +5,6 @@ import { isBetweenRuns } from '@/core/gameStates';
 import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
-import { openSettings } from '@/settings/settingsEntry';
 import { isStoreBuild } from '@/shell/appShell';
 import { funnel } from '@/site/funnelSteps';
 import type { ShopUi } from './ShopUi';
@@ -53,5 +52,5 @@ export function leaveShop(game: Game, from: ScreenName = 'menu'): void {
   showScreen(game.hud, screenBetweenRuns(game));
   if (game.state !== 'menu') return;
   if (from === 'garage') void backToGarage(game);
-  if (from === 'settings') openSettings(game);
+  if (from === 'settings') void game.screens.settings.ui.open();
 }

@@ -1,6 +1,6 @@
 // The tag of the largest drift of a meet, which is worn for a week.
+import { KING_DAYS } from '@/account/tags/fixedTags';
 import { brasiliaDay } from '@/base/brasilia';
-import { KING_DAYS } from '@/group/meet/meetRecords';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { HOURS } from './meetCalendar';

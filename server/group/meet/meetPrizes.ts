@@ -1,5 +1,6 @@
 // After a meet: gems for its podium, and for the largest drift a tag that lasts a week.
-import { KING_DAYS, MEET_PLACES, MEET_RULES } from '@/group/meet/meetRecords';
+import { KING_DAYS } from '@/account/tags/fixedTags';
+import { MEET_PLACES, MEET_RULES } from '@/group/meet/meetRecords';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';

@@ -12,7 +12,6 @@ import { screenBetweenRuns } from '@/core/gameQueries';
 import { isBetweenRuns } from '@/core/gameStates';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
-import { openModes } from '@/lobby/home/menuEntries';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
 import { switchOn } from '@/shell/launch/launchSwitches';
@@ -62,7 +61,7 @@ export class RankingBoards {
   constructor(private readonly game: Game) {
     addScreen(game.hud, 'ranking', this.root);
     this.card.dataset.unfolded = String(mediaMatches(ROOMY));
-    onClick('rank-back', () => this.close());
+    onClick('rank-back', () => showScreen(game.hud, this.backTo));
     hScroller(elById('rank-tabs'));
     void game.screens.roadmap.ui.addRankingCard(this.ownLine);
     this.publicBox.addEventListener('change', () => this.savePublic());
@@ -83,11 +82,6 @@ export class RankingBoards {
   follow(): void {
     const isOther = this.loads > 0 && this.game.account.user?.name !== this.shownTo;
     if (isOther || this.ends <= serverNow()) void this.loadBoard();
-  }
-
-  private close(): void {
-    if (this.backTo === 'modes') openModes(this.game);
-    else showScreen(this.game.hud, this.backTo);
   }
 
   private tabs(): HTMLElement[] {

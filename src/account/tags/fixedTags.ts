@@ -39,6 +39,9 @@ export const SINGLE_TAGS: TagTable = {
   ban: tag('BAN', '#ff4a4a', '#9e0b14', '#ffffff'),
 };
 
+/** So long whoever made the largest drift of a night of the meet is its king, and wears `reiq`. */
+export const KING_DAYS = 7;
+
 /** For the distance of all runs together, the longest first. */
 export const DISTANCE_TAGS: TagTable = {
   km1m: tag('1.000.000 KM', '#ffd978', '#7fe7ff', '#14121c'),

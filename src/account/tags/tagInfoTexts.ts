@@ -1,8 +1,8 @@
 /** What each tag and emblem is (`.w`), and how a player gets it (`.h`). */
-import { KING_DAYS } from '@/group/meet/meetRecords';
 import { registerTexts } from '@/shell/text/texts';
 import { BUYERS_FOR_THE_TAG } from '../creator/creatorCode';
 import { PODIUM_PLACES } from '../ranking/boards';
+import { KING_DAYS } from './fixedTags';
 
 registerTexts({
   'tags.ceo.w': 'Equipe do Corvena',

@@ -1,7 +1,6 @@
 /** Choosing and buying a colour for the interface. A choice shows at once, and is taken back if the server refuses. */
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { renderSettings } from '@/settings/settingsEntry';
 import { registerTexts, tr, trKnown } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { buyWithCoins } from '../api/money/shop';
@@ -35,12 +34,12 @@ async function setUiCor(account: AccountClient, cor: string): Promise<string | n
 
 /** Choices go to the server one after the other, and only the answer to the latest counts. */
 export async function chooseUiColour(game: Game, id: string): Promise<void> {
-  const { account, hud } = game;
+  const { account, hud, screens } = game;
   const { colour } = game.settingsUi;
   const isNew = id !== colour.current;
   colour.current = id;
   endUiColourPreview(colour);
-  renderSettings(game);
+  screens.settings.inst?.renderSettings();
   if (!isNew) return;
 
   const { token } = account;
@@ -51,14 +50,14 @@ export async function chooseUiColour(game: Game, id: string): Promise<void> {
   if (colour.saving !== saving) return;
   colour.saving = null;
   syncUiColourFromAccount(game);
-  renderSettings(game);
+  screens.settings.inst?.renderSettings();
   if (!samePlayer()) return;
   showToast(hud, refusal === null ? tr('uic.saved', { nome: uiColourName(id) }) : tr('uic.fail', { text: refusal }));
 }
 
 /** `id` is the colour that the item unlocks, or null for the pack. */
 export async function buyUiColour(game: Game, item: string, id: string | null): Promise<void> {
-  const { account, hud } = game;
+  const { account, hud, screens } = game;
   const { colour } = game.settingsUi;
   if (!account.loggedIn) {
     showToast(hud, tr('uic.login'));
@@ -66,10 +65,10 @@ export async function buyUiColour(game: Game, item: string, id: string | null): 
   }
   const { token } = account;
   const reply = await colour.purchase.run(() => {
-    renderSettings(game);
+    screens.settings.inst?.renderSettings();
     return buyWithCoins(account, item, 'gems');
   });
-  renderSettings(game);
+  screens.settings.inst?.renderSettings();
   if (!reply || account.token !== token) return;
   if (!reply.ok) {
     showToast(hud, reply.error || tr('uic.error'));

@@ -4,7 +4,6 @@ import { clear, refresh } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
 import { showScreen } from '@/hud/Hud';
-import { openModes } from '@/lobby/home/menuEntries';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -50,7 +49,7 @@ async function winFase(): Promise<void> {
 test('a new player opens the map from its card, wins the first fase, is paid, and goes on to the next', async () => {
   const drive = headless();
   const before = gold() ?? 0;
-  openModes(drive.game);
+  showScreen(drive.game.hud, 'modes');
   await drive.until(() => document.getElementById('carreira-card'));
   expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
   await drive.clock.runUntil(drive.game.screens.career.warm());

@@ -13,6 +13,7 @@ import { CabinSlot } from '../cabin/CabinSlot';
 import { CabinGauges } from '../cabin/cabinUpdate';
 import { cockpitChosen } from '../cockpitUse';
 import type { RideCrew } from '../crew/rideCrew';
+import { pickOfItem } from '../interior/interiorItems';
 import type { PassengerAct } from '../passengers/passengerAction';
 import { CrewState, OwnDolls, WatchedDolls } from '../people/CrewState';
 import { carActionNo, setCrew, setTalking, showCarAction } from '../people/crewActions';
@@ -29,6 +30,7 @@ import type { WindscreenRain } from '../windscreen/WindscreenRain';
 import { afterCamera, beforeCamera } from './cockpitFrame';
 import type { ExhaustView, SpectateTarget } from './directorRecords';
 import { InteriorChoices } from './InteriorChoices';
+import { setChoice } from './interiorStore';
 import { hornOf } from './interiorStyle';
 import { setEnabled } from './switchView';
 import { spectate } from './watchFromInside';
@@ -122,6 +124,12 @@ export class CockpitDirector implements PoseProvider {
 
   carActionNo(act: PassengerAct, seconds: number): void {
     carActionNo(this, act, seconds);
+  }
+
+  /** Puts a piece of the shop into a car; nothing for the pack, which holds all of them. */
+  furnish(model: string, item: string): void {
+    const pick = pickOfItem(item);
+    if (pick) setChoice(this, model, pick);
   }
 
   hornFor(model: string): HornId {

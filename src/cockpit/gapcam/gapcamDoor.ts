@@ -3,7 +3,6 @@
 export { collectGapTargets, GapcamView } from './GapcamView';
 export {
   fitGapcam,
-  gapcamFitCount,
   gapcamOf,
   gapcamWarmMeshes,
   loadGapcamParts,

@@ -6,7 +6,7 @@ import type { BuiltCar } from '@/cars/build/builtCar';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { GAPCAM_DEFAULT } from '@/cars/look/accessoryCodes';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { fitGapcam, gapcamFitCount, gapcamOf, loadGapcamParts, shareGapcamMap, swingGapcam } from './gapcamFit';
+import { fitGapcam, gapcamOf, loadGapcamParts, shareGapcamMap, swingGapcam } from './gapcamFit';
 import type { GapcamInst } from './gapcamModel';
 
 vi.stubGlobal('fetch', async () => new Response(readFileSync('src/cockpit/gapcam/gapcam.glb')));
@@ -72,9 +72,7 @@ describe('on a car of blocks', () => {
   test('the same codes build nothing, another skin does, and a broken code takes the pole off', () => {
     const car = blockCar(CABIN);
     const pole = poleOn(car, GAPCAM_DEFAULT);
-    const count = gapcamFitCount();
     expect(poleOn(car, GAPCAM_DEFAULT, 'x')).toBe(pole);
-    expect(gapcamFitCount()).toBe(count);
     expect(poleOn(car, GAPCAM_DEFAULT, 's').boomNear.material).not.toBe(pole.boomNear.material);
     expect([fitGapcam(car, '5xct', null), gapcamOf(car), car.group.children.length]).toEqual([null, null, 1]);
   });

@@ -36,7 +36,6 @@ class GapcamFit {
 
 const fits = new WeakMap<Group, GapcamFit>();
 let parts: GapcamParts | null = null;
-let fitCount = 0;
 
 export async function loadGapcamParts(): Promise<void> {
   parts ??= await loadParts(modelUrl());
@@ -78,7 +77,6 @@ export function fitGapcam(car: BuiltCar, code: string | null, theme: string | nu
   fit.map ??= runSync(bodyHeightMapSteps(car));
   fit.inst = new GapcamInst(parts, fitGapcamMount(fit.map, config), code, tema);
   car.group.add(fit.inst.root);
-  fitCount++;
   return fit.inst;
 }
 
@@ -90,11 +88,6 @@ export function gapcamOf(car: BuiltCar | null): GapcamInst | null {
 export function shareGapcamMap(from: BuiltCar, to: BuiltCar): void {
   const known = fits.get(from.group)?.map;
   if (known) fitOf(to).map ??= known;
-}
-
-/** How many have been fitted since the start: a picture of a car is out of date when this has changed. */
-export function gapcamFitCount(): number {
-  return fitCount;
 }
 
 export function setGapcamLod(inst: GapcamInst, lod: GapcamInst['lod']): void {

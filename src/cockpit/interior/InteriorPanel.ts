@@ -52,6 +52,8 @@ export class InteriorPanel implements PanelPart {
     root: HTMLElement,
     private readonly director: CockpitDirector,
   ) {
+    // In place of the words that it is being downloaded.
+    root.replaceChildren();
     this.nav = mountMarkup(
       html`<nav class="gsel int-nav" aria-label="${tr('gar.int.navAria')}">${sectionTiles()}</nav>`,
       root,

@@ -9,7 +9,6 @@ import { MINUTE_MS } from '@/base/durations';
 import { OneAtATime } from '@/base/loading/OneAtATime';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { openPass } from '@/progress/pass/passEntrance';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, registerTexts, type TextKey, tr } from '@/shell/text/texts';
@@ -47,8 +46,8 @@ registerTexts({
 
 /** The buttons, by the ways that the server names. Some lead where one comes from the lobby alone. */
 const ACTIONS: Readonly<Record<string, { label: TextKey; inMenu?: true; run(game: Game): unknown }>> = {
-  missions: { label: 'loja.earn.missions', inMenu: true, run: openPass },
-  pass: { label: 'loja.earn.pass', inMenu: true, run: openPass },
+  missions: { label: 'loja.earn.missions', inMenu: true, run: ({ screens }) => screens.pass.ui.open() },
+  pass: { label: 'loja.earn.pass', inMenu: true, run: ({ screens }) => screens.pass.ui.open() },
   spin: { label: 'loja.earn.spin', inMenu: true, run: openSpin },
   merit: { label: 'loja.earn.merit', inMenu: true, run: openSpin },
   market: { label: 'loja.earn.market', run: (game) => openMarket(game) },

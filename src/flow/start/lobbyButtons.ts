@@ -12,8 +12,6 @@ import { play } from '@/lobby/home/menuEntries';
 import { goOnline, leaveForOnline } from '@/lobby/home/onlineNudges';
 import { openNews } from '@/lobby/news/newsButton';
 import { enterFree, openOnline } from '@/online/queue/queueEntry';
-import { openPass } from '@/progress/pass/passEntrance';
-import { openSettings } from '@/settings/settingsEntry';
 import { openGemShop, openShop } from '@/shop/shopEntrance';
 import { openAccount } from '../accountScreen';
 import { startDaily, startMode } from '../run/runStart';
@@ -27,11 +25,11 @@ const PRESSES: Readonly<Record<string, (game: Game) => unknown>> = {
   'btn-friends': ({ screens }) => screens.friends.ui.openFriends(),
   'btn-mail': ({ screens }) => screens.mail.ui.open(),
   'btn-music': toggleMusic,
-  'btn-settings': openSettings,
+  'btn-settings': ({ screens }) => screens.settings.ui.open(),
 
   // The column on the left
   'btn-shop': openShop,
-  'btn-pass': openPass,
+  'btn-pass': ({ screens }) => screens.pass.ui.open(),
   'btn-garage': openGarage,
   'btn-spin': openSpin,
   'btn-market': openMarket,
@@ -63,7 +61,7 @@ const PRESSES: Readonly<Record<string, (game: Game) => unknown>> = {
 
   // Their like in the race, the pause and the summary
   'btn-music-hud': toggleMusic,
-  'btn-settings-pause': openSettings,
+  'btn-settings-pause': ({ screens }) => screens.settings.ui.open(),
   'btn-fullscreen-pause': toggleFullscreen,
   'treino-change': ({ screens }) => screens.treinoOptions.ui.openOptions(),
   'go-login': openAccount,

@@ -3,7 +3,6 @@ import { keysOf } from '@/base/fields';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { KIT_SLOT } from '@/cars/look/soundKits';
 import type { Game } from '@/core/Game';
-import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { setNitroStyle, showNitro } from '@/player/carExhaust';
 import { setLook } from '@/player/model/carModelSlot';
@@ -121,7 +120,7 @@ function showItem(game: Game, item: string): void {
   setLook(game.player, look);
   if (!game.rig.showroom.on) {
     // With the next step it would end by itself, and put out the flame that a demo has lit.
-    stopCinematic(game);
+    game.commands.endLobbyScene();
     setStudio(game, true);
   }
   preview.stopDemos = startDemos(game, item);

@@ -39,8 +39,6 @@ export const MEET_RULES = {
   dias: 3,
   corridas: 20,
 } satisfies MeetRules;
-/** So long whoever made the largest drift of a night is its king, and wears the tag. */
-export const KING_DAYS = 7;
 
 /** The answer of `/api/quinta`. `next` is there whenever `open` is not. */
 export interface MeetCard {

@@ -44,7 +44,7 @@ function asksGraphics(game: Game): boolean {
 export function play(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
   const isBare = wantsStarter(game);
-  if (!isNewPlayer(game)) openModes(game);
+  if (!isNewPlayer(game)) showScreen(game.hud, 'modes');
   else if (!releasePlayer(game)) return;
   else if (isBare) void openStarter(game, () => startFirstRun(game));
   else if (asksGraphics(game)) void pickGraphics(game);
@@ -64,8 +64,8 @@ function startFirstRun({ commands, onb }: Game): void {
   commands.startMode(onb.pending ? 'chase' : 'classic');
 }
 
-export function openModes(game: Game): void {
-  showScreen(game.hud, 'modes');
+/** The screen has just been shown. */
+export function fillModes(game: Game): void {
   paintHyperToggle(game);
   paintModes(game);
   paintModeLevels(game);

@@ -9,7 +9,6 @@ import type { Game } from '@/core/Game';
 import { goldHtml } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { tr, trHtml } from '@/shell/text/texts';
-import { openPass } from '../pass/passEntrance';
 import type { ProgressState } from '../pass/passRecords';
 import { tellReward } from '../pass/tellReward';
 import markup from './daily.lazy.html?raw';
@@ -29,7 +28,7 @@ export class DailyPopup {
     onClick('daily-later', () => this.close());
     onClick('daily-pass', () => {
       this.close();
-      void openPass(game);
+      void game.screens.pass.ui.open();
     });
   }
 

@@ -61,8 +61,11 @@ export class PassUi {
     return isUnhidden(this.root) && (this.passe2?.covers === true || this.road.covers);
   }
 
+  /** From the menu. */
   async open(): Promise<void> {
-    const { account } = this.game;
+    const { account, hud, state } = this.game;
+    if (state !== 'menu') return;
+    showScreen(hud, 'pass');
     this.tab = null;
     this.road.startFresh();
     if (switchOn('passe2')) {

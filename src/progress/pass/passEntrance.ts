@@ -1,4 +1,4 @@
-/** The lobby's way into the season pass, with what waits there, and the day's reward as one of the lobby's popups. */
+/** The lobby's button of the season pass, with what waits there, and the day's reward as one of the lobby's popups. */
 import type { AccountClient } from '@/account/AccountClient';
 import { progress as fetchProgress } from '@/account/api/progression';
 import { brasiliaDay } from '@/base/brasilia';
@@ -7,7 +7,6 @@ import { setText } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
-import { showScreen } from '@/hud/Hud';
 import { queueNotice } from '@/lobby/noticeQueue';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { medalsInLobby } from '../achievements/achievementToast';
@@ -43,16 +42,6 @@ export function bindPass(game: Game): void {
     if (game.account.progressState) void fetchProgress(game.account);
   });
   paintPassEntry(null);
-}
-
-/** From the menu. */
-export async function openPass(game: Game): Promise<void> {
-  const { hud, screens } = game;
-  const from = hud.current;
-  const pass = await screens.pass.fetch();
-  if (!pass || hud.current !== from || game.state !== 'menu') return;
-  showScreen(hud, 'pass');
-  await pass.open();
 }
 
 /** After every change of the account: one player's progress is not the next one's. */

@@ -3,7 +3,6 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { carModelOf } from '@/garage/icons/itemPictures';
-import { passGoldClaims } from '@/progress/pass/passClaims';
 import type { PassReward } from '@/progress/pass/passRecords';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
@@ -30,7 +29,7 @@ const GIVES = [
 
 /** The gold that Premium adds to every level; 0 while the pass is not known. */
 export function premiumGold({ progressState }: ShopUi['account']): number {
-  return progressState ? passGoldClaims(progressState.pass).per.premium : 0;
+  return progressState?.pass.goldPerTier.premium ?? 0;
 }
 
 /** Of two that speak of the same, such as cars, the first stands. */

@@ -4,7 +4,6 @@
  */
 import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
-import { openPass } from '@/progress/pass/passEntrance';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { leaveShop } from '../shopEntrance';
@@ -55,7 +54,7 @@ export function afterPurchase(shop: ShopUi): void {
   if (isWorn) wearItem(game, id);
   else if (bundlePackPick) pickOfferPack(game);
   else if (bundleExclPick) void shop.open('vitrine');
-  else if (isPass) void openPass(game);
+  else if (isPass) void game.screens.pass.ui.open();
 }
 
 /** What a gem pack costs does not change, and its creator's code may be half typed. */

@@ -4,7 +4,6 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
-import { openPass } from '@/progress/pass/passEntrance';
 import type { PassState } from '@/progress/pass/passRecords';
 import { tr } from '@/shell/text/texts';
 import { passItemName, passItemPicture, premiumGold } from '../list/passCards';
@@ -30,7 +29,7 @@ export async function renderPassStrip(shop: ShopUi): Promise<void> {
   if (list && next) list.scrollLeft = Math.max(0, next.offsetLeft - list.offsetLeft - LEAD_PX);
   strip.querySelector('button')?.addEventListener('click', () => {
     shop.closeSheet();
-    void openPass(shop.game);
+    void shop.game.screens.pass.ui.open();
   });
 }
 

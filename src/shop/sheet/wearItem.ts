@@ -11,7 +11,6 @@ import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setSoundKitSlot } from '@/cars/look/soundKits';
 import { hasStripes } from '@/cars/look/stripes';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
-import { pickOfItem } from '@/cockpit/interior/interiorItems';
 import type { Game } from '@/core/Game';
 import { openGarage } from '@/garage/garageEntry';
 import { patchLook } from '@/garage/look/editLook';
@@ -21,7 +20,6 @@ import { soundKitOnSale } from '@/garage/preview/itemLooks';
 import { shownVariant } from '@/garage/preview/itemPreview';
 import { showNitro } from '@/player/carExhaust';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
-import { openSettingsTab } from '@/settings/settingsJump';
 import { leaveShop } from '../shopEntrance';
 
 type Patch = Partial<CarLook>;
@@ -76,21 +74,15 @@ function wearNitro({ commands, player }: Game, id: string): void {
 async function furnish(game: Game, item: string): Promise<void> {
   leaveShop(game);
   void openGarage(game, 'interior');
-  const pick = pickOfItem(item);
   const { model } = game.look;
-  if (!pick || !game.ckGate || isCarriola(model)) return;
-  const [director, { setChoice }] = await Promise.all([game.ckGate.load(), import('@/cockpit/director/interiorStore')]);
-  setChoice(director, model, pick);
+  if (!isCarriola(model)) (await game.ckGate?.load())?.furnish(model, item);
 }
 
 /** A colour of the interface is put on where it is seen. Of all of them the player picks one. */
-async function wearUiColour(game: Game, id: string): Promise<void> {
+function wearUiColour(game: Game, id: string): void {
   leaveShop(game);
-  if (UI_COLOURS.some((colour) => colour.id === id)) return chooseUiColour(game, id);
-  const settings = await game.screens.settings.fetch();
-  if (!settings || game.hud.current !== 'menu') return;
-  settings.open();
-  openSettingsTab('jogo', '#uic-picker');
+  if (UI_COLOURS.some((colour) => colour.id === id)) void chooseUiColour(game, id);
+  else void game.screens.settings.ui.openAt('jogo', '#uic-picker');
 }
 
 /** From a sheet that was closed without ending its preview. */
@@ -105,6 +97,6 @@ export function wearItem(game: Game, item: string): void {
   if (kind === 'nitro') wearNitro(game, id);
   // What cannot be downloaded now waits in its place for the player.
   if (kind === 'int') void furnish(game, item).catch(() => {});
-  else if (kind === 'ui') void wearUiColour(game, id);
+  else if (kind === 'ui') wearUiColour(game, id);
   else leaveShop(game, 'garage');
 }

@@ -1,5 +1,4 @@
 /** The player's car as the showroom asks for it. */
-import { gapcam } from '@/cockpit/gapcam/gapcamLoader';
 import type { Game } from '@/core/Game';
 import type { ShowcaseSource } from './showcaseState';
 
@@ -12,9 +11,9 @@ export function gameCarSource(game: Game): ShowcaseSource {
     carKey() {
       const { shopItem, shopPart, shopRim, shopCar } = preview;
       // A tow strap is hung on the finished car, and a camera on its pole put there, perhaps once it was downloaded.
-      const hung = player.model?.group.children.length;
-      const poles = gapcam.module?.gapcamFitCount();
-      return [shopItem, shopPart, shopRim, shopCar, player.slot.shown?.key, hung, poles].join('|');
+      const hung = player.model?.group.children ?? [];
+      const latest = hung.at(-1)?.id;
+      return [shopItem, shopPart, shopRim, shopCar, player.slot.shown?.key, hung.length, latest].join('|');
     },
     preview: () => (preview.shopItem ? preview.shopPvKind : null),
     neon() {

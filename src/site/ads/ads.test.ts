@@ -33,9 +33,9 @@ afterEach(() => {
 test('in the game nothing reaches the pixel before a "yes", and the page of the site does not ask again', async () => {
   openPage();
   const game = await import('./adsPixel');
-  game.initCampaignAndPixel();
+  game.initCampaignAndPixel(false);
   expect(isAsked('#cookie-consent')).toBe(false);
-  game.askAdsConsent();
+  game.initCampaignAndPixel(true);
   game.pixelEvent('early');
   expect([isAsked('#cookie-consent'), scripts()]).toEqual([true, 0]);
   pressAt('#cookie-yes');

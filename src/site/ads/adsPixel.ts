@@ -1,7 +1,6 @@
 /** The game's side of the ads pixel: when a player in a browser is asked, and which events are told. No app has one. */
 import { privacyPageUrl } from '@/account/terms/termsPages';
 import { setShown } from '@/base/dom/elements';
-import { readOnboardState } from '@/coach/onboardState';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { captureCampaign } from '../visitOrigin';
 import { type AdsConsent, adsConsent, hasPixel, keepAdsConsent, loadPixel, tellPixel } from './pixel';
@@ -18,12 +17,12 @@ let asked = false;
 const inBrowser = (): boolean => !inAppShell() && !isStoreBuild();
 
 /** At the start. Nobody is asked before the first race. */
-export function initCampaignAndPixel(): void {
+export function initCampaignAndPixel(hasRaced: boolean): void {
   if (isStoreBuild()) return;
   captureCampaign();
   if (!inBrowser()) return;
   if (adsConsent() === 'yes') loadPixel();
-  else if (readOnboardState().races > 0) askAdsConsent();
+  else if (hasRaced) askAdsConsent();
 }
 
 /** Once, while there is no answer. */

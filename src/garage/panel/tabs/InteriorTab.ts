@@ -42,12 +42,8 @@ export class InteriorTab implements PanelPart {
     this.isLoading = true;
     this.say('race.ck.tabLoading');
     try {
-      const loading = [this.panel.game.ckGate?.load(), import('@/cockpit/interior/InteriorPanel')] as const;
-      const [director, { InteriorPanel }] = await Promise.all(loading);
-      if (!director) return;
-      setHtml(this.pane, html``);
-      this.ui = new InteriorPanel(this.pane, director);
-      if (this.isOpen) this.ui.open();
+      this.ui = (await this.panel.game.ckGate?.panelIn(this.pane)) ?? null;
+      if (this.isOpen) this.ui?.open();
     } catch {
       this.say('race.ck.tabFail');
     } finally {
