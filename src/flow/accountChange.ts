@@ -22,7 +22,6 @@ import { RACE_STATES } from '@/core/gameStates';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { followSpins } from '@/economy/spin/spinEntry';
 import { followContainers } from '@/economy/trunk/containerWatch';
-import { renewPrices } from '@/garage/garageEntry';
 import { bindAccountCar, followAccountCar, renewCar } from '@/garage/look/accountCar';
 import { refreshGarage } from '@/garage/look/applyLook';
 import { syncBasicParts } from '@/garage/look/basicPartsTrial';
@@ -40,6 +39,7 @@ import { followPass, isDayOver } from '@/progress/pass/passEntrance';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags, onLaunchNews } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
+import { pricesOfToday } from '@/shop/prices';
 import { followAvatar } from '@/social/avatar/AvatarStore';
 import { followFriends } from '@/social/friends/FriendList';
 import { adoptPushWish, bindContainerNotices, planContainerNotices } from './containerNotices';
@@ -182,10 +182,12 @@ function followTime(game: Game): void {
     // Nobody looks at the buttons of a lobby that has faded. A notification may have laid the mailbox over another screen.
     const isSeen = game.hud.current === 'menu' && (page.isBack || !game.menuIdle.idle);
     if (isSeen) game.screens.mail.ui.followScreen('menu');
-    void renewPrices(game);
     const isNewDay = isDayOver(account);
     const isOutdated = page.isBack || isNewDay || Date.now() > account.outdatedAt;
-    if (RACE_STATES.has(game.state) || !isOutdated || !(await refresh(account)) || !page.isBack) return;
+    if (RACE_STATES.has(game.state)) return;
+    // The lobby's news ask for themselves, and all lobbies at once would be a rush.
+    if (game.hud.current !== 'menu') void pricesOfToday(account);
+    if (!isOutdated || !(await refresh(account)) || !page.isBack) return;
     page.isBack = false;
     if (!account.user) return;
     renewCar(game);

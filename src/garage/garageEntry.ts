@@ -4,7 +4,7 @@ import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { switchOn } from '@/shell/launch/launchSwitches';
-import { allPrices, loadPrices, pricesOfToday } from '@/shop/prices';
+import { loadPrices } from '@/shop/prices';
 import { renewCar } from './look/accountCar';
 import { refreshGarage, saveUsableLook, takeLook } from './look/applyLook';
 import { endBasicTrial } from './look/basicPartsTrial';
@@ -31,13 +31,8 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   warmNeighbors(game);
   renewCar(game);
   if (switchOn('portamalas')) void game.screens.trunk.ui.prepare();
-  for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
-}
-
-/** Now and then, for a garage that stands open over midnight. */
-export async function renewPrices(game: Game): Promise<void> {
-  const shown = allPrices();
-  if (game.garage.garageOpen && (await pricesOfToday(game.account)) !== shown) refreshGarage(game);
+  void rainbow(account).then(() => refreshGarage(game));
+  void loadPrices(account);
 }
 
 /** From the shop or the market, to the spot that the player left. */

@@ -12,6 +12,7 @@ import { onA11yChange } from '@/shell/a11y/a11yState';
 import { onEventsChange } from '@/shell/launch/currentEvent';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
+import { onPrices } from '@/shop/prices';
 import type { Tab } from './rows/rowKinds';
 import { mountEntry, PaneView, paintPane } from './rows/rowViews';
 import { SettingsTabs } from './SettingsTabs';
@@ -77,7 +78,7 @@ export class SettingsScreen {
   private listen(): void {
     onClick('btn-settings-back', () => closeSettings(this.game));
     onClickIn(this.root, '.setting-desc', ({ classList }) => classList.toggle('is-open'));
-    const followed = [watchGfx, onA11yChange, onLaunchApplied, onLangChange, onEventsChange];
+    const followed = [watchGfx, onA11yChange, onLaunchApplied, onLangChange, onEventsChange, onPrices];
     for (const follow of followed) follow(() => this.renderSettings());
     // Any other screen may take its place, and not all of them ask first.
     const watcher = new MutationObserver(() => isUnhidden(this.root) || this.onHidden());

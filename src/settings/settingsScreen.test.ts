@@ -112,23 +112,19 @@ function tryRow(row: Row): number {
   return offered.length;
 }
 
-test.each(['menu', 'pause'])(
-  'from the %s, every button and slider reaches the game and the storage',
-  async (from) => {
-    setUltraCapable(true);
-    headless().game.commands.applySetting('distCounter', true);
-    if (from === 'pause') await openFromPause();
-    for (const { id, left, right } of SETTINGS_TABS) {
-      openTab(id);
-      const presses = [...left, ...right].flatMap(rowsOf).map(tryRow);
-      if (id !== 'jogo') expect(Math.max(...presses), id).toBeGreaterThan(1);
-      await headless().advance(0.2);
-      expect(elById(`set-pane-${id}`).innerHTML.match(BARE_TEXT_KEY)).toBeNull();
-    }
-    setUltraCapable(false);
-  },
-  60_000,
-);
+test.each(['menu', 'pause'])('from the %s, every button and slider reaches the game and the storage', async (from) => {
+  setUltraCapable(true);
+  headless().game.commands.applySetting('distCounter', true);
+  if (from === 'pause') await openFromPause();
+  for (const { id, left, right } of SETTINGS_TABS) {
+    openTab(id);
+    const presses = [...left, ...right].flatMap(rowsOf).map(tryRow);
+    if (id !== 'jogo') expect(Math.max(...presses), id).toBeGreaterThan(1);
+    await headless().advance(0.2);
+    expect(elById(`set-pane-${id}`).innerHTML.match(BARE_TEXT_KEY)).toBeNull();
+  }
+  setUltraCapable(false);
+});
 
 test.each([
   ['som', 'sound', 'off', ['#volume', '#mix-engine', '#mix-fx'], ['#music-volume']],

@@ -5,6 +5,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { brasiliaDay } from '@/base/brasilia';
+import { Listeners } from '@/base/collections/Listeners';
 import { serverNow } from '@/base/serverClock';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import { KNOWN_GEMS } from './knownPrices';
@@ -12,6 +13,12 @@ import { KNOWN_GEMS } from './knownPrices';
 let catalogue: readonly ShopEntry[] = [];
 /** The day whose prices these are: other deals begin at midnight. */
 let day = '';
+const arrivals = new Listeners();
+
+/** Whatever shows prices is painted anew when others have come. */
+export function onPrices(listener: () => void): void {
+  arrivals.add(listener);
+}
 
 /** When the server does not answer, the earlier prices stand. */
 export async function loadPrices(account: AccountClient): Promise<void> {
@@ -20,6 +27,7 @@ export async function loadPrices(account: AccountClient): Promise<void> {
   if (!reply.ok || !Array.isArray(reply.catalog)) return;
   catalogue = reply.catalog;
   day = today;
+  arrivals.tell();
 }
 
 /** Asks the server only when the prices on hand are of another day. */

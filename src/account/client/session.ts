@@ -39,8 +39,8 @@ export async function request<Name extends RouteName>(
 
 /**
  * Installs the user of an answer of `call`, if it has one. Where a newer one has come first, such as that of a purchase,
- * a late one would show the money from before it. Where none has come since `turnBefore`, with which the server was asked,
- * it is the newest: another version of the server may count lower.
+ * a late one would show the money from before it. But none has come while the turn is still `turnBefore`, as when the
+ * server was asked: a lower one is then from another version of the server, which counts anew.
  */
 export function takeUser(account: AccountClient, reply: object, turnBefore?: number): void {
   const { user, userTurn = account.userTurn } = reply as { user?: AccountUser; userTurn?: number };

@@ -1,5 +1,5 @@
 /** The summary's reason to go on earning gold: the best thing that it buys already, or else the next one it will buy. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
 import type { OwnedList } from '@/cars/owned/ownedItems';
@@ -9,7 +9,7 @@ import { goldHtml, missingText, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
-import { pricesOfToday } from '@/shop/prices';
+import { onPrices, pricesOfToday } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { shopImageUrl } from '@/shop/shopImageUrl';
 import { has } from '@/shop/shopOwnership';
@@ -50,6 +50,7 @@ function goalHtml(entry: ShopEntry, gold: number): Markup {
 
 export function bindGoal(game: Game): void {
   onClick('go-goal', () => void openShop(game, elById('go-goal').dataset.item));
+  onPrices(() => isUnhidden(elById('go-goal')) && void showGoal(game));
 }
 
 export function hideGoal(): void {

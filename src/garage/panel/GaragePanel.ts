@@ -15,6 +15,7 @@ import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { uncoverPicture } from '@/render/GameRenderer';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr } from '@/shell/text/texts';
+import { onPrices } from '@/shop/prices';
 import { closeGarage } from '../garageEntry';
 import { refreshGarage } from '../look/applyLook';
 import { panelLook } from '../look/shownLook';
@@ -66,6 +67,7 @@ export class GaragePanel {
     for (const element of [this.sheet, game.canvas]) sizes.observe(element);
     onLangChange(() => this.drawTabs());
     onLaunchFlags(() => refreshGarage(game));
+    onPrices(() => refreshGarage(game));
   }
 
   get tabId(): string {

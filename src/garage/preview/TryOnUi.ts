@@ -15,7 +15,6 @@ import { loadPrices, priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { TryOn } from '../GarageState';
-import { refreshGarage } from '../look/applyLook';
 import { patchLook } from '../look/editLook';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { PanelPart } from '../panel/panelPart';
@@ -112,7 +111,7 @@ export class TryOnUi implements PanelPart {
     // A refusal means that the wallet, the items or the prices on show were out of date.
     if (!reply.ok && !reply.net) {
       void refresh(game.account);
-      void loadPrices(game.account).then(() => refreshGarage(game));
+      void loadPrices(game.account);
     }
     if (game.garage.tryOnState !== tried) return;
     if (!reply.ok) return this.fail(reply.error || tr('loja.try.fail'), !reply.net);

@@ -53,7 +53,7 @@ function mountColours(root: HTMLElement, game: Game): BlockView {
     if (button.classList.contains('locked')) offerColour(game, button.dataset.value);
     else game.commands.applySetting('nitroColor', button.dataset.value as Settings['nitroColor']);
   });
-  return { paint: refreshNitro, show: () => switchOn('corNitro') && void loadPrices(game.account).then(refreshNitro) };
+  return { paint: refreshNitro, show: () => switchOn('corNitro') && void loadPrices(game.account) };
 }
 
 /** The shop lies in the menu: in the middle of a race there is only the advice. */

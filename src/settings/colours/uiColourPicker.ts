@@ -75,10 +75,7 @@ function mountPicker(root: HTMLElement, game: Game): BlockView {
     paint();
     root.querySelector('#uic-offer')?.scrollIntoView({ block: 'nearest' });
   });
-  return {
-    paint,
-    show: () => void loadPrices(game.account).then(paint),
-  };
+  return { paint, show: () => void loadPrices(game.account) };
 }
 
 function press(game: Game, button: HTMLElement): void {
