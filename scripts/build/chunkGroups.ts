@@ -18,7 +18,6 @@ const SCREEN_FILES = {
   lobby: [
     'account/screen/AccountUi',
     'economy/earn/EarnUi',
-    'social/mail/MailUi',
     'economy/spin/SpinUi',
     'garage/presets/PresetsUi',
     'group/ranked/lobby/RankedLobby',
@@ -27,6 +26,7 @@ const SCREEN_FILES = {
     'progress/events/EventsUi',
     'progress/roadmap/RoadmapUi',
     'social/community/CommunityUi',
+    'social/mail/MailUi',
     'social/profile/ProfileUi',
   ],
   shop: ['shop/ShopUi'],

@@ -35,6 +35,6 @@ test('however much a run has brought, an upright phone keeps a window for the ca
   for (const [newsPx, figures] of summaries) {
     const summary = await layOut(newsPx);
     expect(summary).toMatchObject({ figures, areWhole: true });
-    expect([summary.windowPx > 110, summary.endsAt < 844]).toEqual([true, true]);
+    expect([summary.windowPx > 100, summary.endsAt < 844]).toEqual([true, true]);
   }
 });

@@ -42,8 +42,8 @@ export function warmGateOn(): boolean {
 }
 
 /**
- * The milliseconds that work of this level may spend now; 0 means wait. Between races, what the player has `awaited`
- * since their last press waits neither for a rest nor for their hands.
+ * The milliseconds that work of this level may spend now; 0 means wait. Between races, a build that the player waits for
+ * is `awaited`: it stops neither to rest nor for their hands.
  */
 export function warmBudget(level: WarmLevel = 1, awaited = false): number {
   if (!active) return Infinity;

@@ -19,7 +19,7 @@ function coveredBox(element: Element, style: CSSStyleDeclaration): DOMRect {
   return screenBox(element);
 }
 
-/** What covers the scene: the panel's children, and for a mere bracket around some of them, those. */
+/** The panel's children. One without a box of its own stands for the children that it holds. */
 export function coveringParts(panel: Element): Element[] {
   return [...panel.children].flatMap((child) =>
     getComputedStyle(child).display === 'contents' ? coveringParts(child) : child,
