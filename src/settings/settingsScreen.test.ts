@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { elById, isLaidOut } from '@/base/dom/elements';
+import { setServerClock } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { fpsHudPrefs } from '@/hud/fps/fpsHud';
 import { loadFpsHudPrefs } from '@/hud/fps/fpsHudPrefs';
@@ -11,7 +12,7 @@ import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { loadA11y } from '@/shell/settings/preferences';
 import { loadSettings, saveSettings, setQueuedQuality } from '@/shell/settings/settings';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
-import { press } from '../../tests/support/game/pageWords';
+import { press, wordsAt } from '../../tests/support/game/pageWords';
 import { type ChoiceRow, type Group, type Row, type SliderRow, toButtonValue } from './rows/rowKinds';
 import { SETTINGS_TABS } from './settingsRows';
 
@@ -258,6 +259,22 @@ test('a nitro colour that is for sale is listed only with its switch, and cannot
   press('nitro-green');
   press('nitro-red');
   expect([settings.nitroColor, find('#nitro-rks1_chall')]).toEqual(['green', null]);
+  takeLaunchSwitches({});
+});
+
+test('prices on the screen follow the day', async () => {
+  const { backEnd } = headless();
+  takeLaunchSwitches({ corNitro: true });
+  openTab('carro');
+  for (const [time, gems] of [
+    ['2026-12-23 23:59', '40'],
+    ['2026-12-24 00:01', '32'],
+  ]) {
+    backEnd.setTime(time);
+    setServerClock(backEnd.backEnd.clock.now());
+    document.dispatchEvent(new Event('visibilitychange'));
+    await headless().until(() => wordsAt('#nitro-red small') === gems);
+  }
   takeLaunchSwitches({});
 });
 

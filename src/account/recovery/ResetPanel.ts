@@ -38,7 +38,7 @@ function panelHtml(): Markup {
       <label class="acc-label" for="${id}">${tr(label)}</label>
       <input class="field" id="${id}" type="password" maxlength="${PASSWORD_LENGTH.max}" autocomplete="new-password" placeholder="${tr(placeholder)}">
     </div>`;
-  return html`<div class="acc-card rc-panel hidden" id="acc-recover">
+  return html`<div class="acc-card hidden" id="acc-recover">
     <h2>${tr('recup.forgot')}</h2>
     <p>${tr('recup.forgotSub')}</p>
     <label class="acc-label" for="rc-name">${tr('recup.nick')}<small>${tr('recup.nickHint')}</small></label>
