@@ -30,6 +30,8 @@ beforeAll(async () => {
   await backEnd.admin('role', 'Nina', 'influencer');
   const startedAt = timeOf('2026-10-21 12:00');
   enterScore(backEnd.backEnd, 'daily', { accountId: nina.id, value: 5000, seconds: 100, car: '', startedAt });
+  // Before the game first looks at that day, whenever that is.
+  backEnd.backEnd.store.run`INSERT INTO daily_rewards VALUES (${idOf('Ana')}, ${'2026-10-22'}, ${4})`;
   const { game, clock } = headless();
   const { daily, meet, pass, ranked, shop, tournaments } = game.screens;
   for (const screen of [daily, meet, pass, ranked, shop, tournaments]) await clock.runUntil(screen.warm());
@@ -82,8 +84,7 @@ test.each<Screen>([
     from: '2026-10-23 23:50',
     to: '2026-10-24 00:00',
     async open() {
-      const { backEnd, game, clock } = headless();
-      backEnd.backEnd.store.run`INSERT INTO daily_rewards VALUES (${idOf('Ana')}, ${'2026-10-22'}, ${4})`;
+      const { game, clock } = headless();
       await clock.runUntil(refresh(game.account));
       await headless().until(() => isUnhidden(at('#daily') as HTMLElement));
     },
