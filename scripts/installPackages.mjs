@@ -3,15 +3,12 @@
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { setTimeout as sleep } from 'node:timers/promises';
+import { doInTurn } from './inTurn.mjs';
 
 const STAMP = 'node_modules/.installed-from';
 const HEADERS = 'include/node/node.h';
-/** Whoever installs renews its turn all the time. An older one was left by a process that was killed. */
-const TURN = { renewedEveryMs: 1000, goodForMs: 10_000 };
 
 /** With `anyList`, packages that were installed from another list will do. */
 export async function installWhatIsMissing({ anyList = false } = {}) {
@@ -20,13 +17,10 @@ export async function installWhatIsMissing({ anyList = false } = {}) {
   const generation = ` for Node's modules ${process.versions.modules}`;
   const wanted = list + generation;
   const isInstalled = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8').endsWith(anyList ? generation : wanted);
-  if (isInstalled()) return;
-  const passOn = await waitForTurn();
-  if (!isInstalled()) {
+  await doInTurn('install', isInstalled, async () => {
     await install();
     writeFileSync(STAMP, wanted);
-  }
-  passOn();
+  });
 }
 
 async function install() {
@@ -47,26 +41,4 @@ function ownHeaders() {
   const homes = [home, join(home, `node_modules/node-${process.platform}-${process.arch}`)];
   const found = homes.find((each) => existsSync(join(each, HEADERS)));
   return found && { npm_config_nodedir: found };
-}
-
-/** Two installations at once would delete each other's packages. Answers the function that lets the next one in. */
-async function waitForTurn() {
-  const turn = join(tmpdir(), `corvena-install-${createHash('sha1').update(process.cwd()).digest('hex')}`);
-  while (!takeTurn(turn)) await sleep(TURN.renewedEveryMs);
-  const renewal = setInterval(() => utimesSync(turn, new Date(), new Date()), TURN.renewedEveryMs);
-  return () => {
-    clearInterval(renewal);
-    rmSync(turn, { force: true });
-  };
-}
-
-function takeTurn(turn) {
-  try {
-    writeFileSync(turn, '', { flag: 'wx' });
-    return true;
-  } catch {
-    const renewedAt = statSync(turn, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-    if (Date.now() - renewedAt > TURN.goodForMs) rmSync(turn, { force: true });
-    return false;
-  }
 }

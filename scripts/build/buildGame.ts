@@ -5,6 +5,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
+import { doInTurn } from '../inTurn.mjs';
 import { filesUnder, ROOT } from '../projectFiles';
 import { placeBuild } from './placeBuild';
 import { PAGE_FILES } from './sitePages';
@@ -35,16 +36,18 @@ async function compress(file: string): Promise<void> {
 
 export async function buildWhenChanged(): Promise<void> {
   const hash = sourcesHash();
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === hash) return;
-  console.error('Building the game…');
-  await buildForProduction();
-  await Promise.all(
-    filesUnder(NEXT)
-      .filter((file) => COMPRESSIBLE.test(file))
-      .map(compress),
-  );
-  placeBuild(join(ROOT, NEXT), DIST);
-  writeFileSync(STAMP, hash);
+  const isBuilt = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === hash;
+  await doInTurn('build', isBuilt, async () => {
+    console.error('Building the game…');
+    await buildForProduction();
+    await Promise.all(
+      filesUnder(NEXT)
+        .filter((file) => COMPRESSIBLE.test(file))
+        .map(compress),
+    );
+    placeBuild(join(ROOT, NEXT), DIST);
+    writeFileSync(STAMP, hash);
+  });
 }
 
 /** The bundler takes its mode from NODE_ENV, which a test runner or a development server in this process has set. */
