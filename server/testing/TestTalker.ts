@@ -19,7 +19,7 @@ export class TestTalker {
     };
     const url = new URL(`ws://localhost/chat?c=${encodeURIComponent(channel)}`);
     this.conversation = server.backEnd.chat.connect(link, url);
-    this.send({ t: 'auth', token: player.token });
+    void this.send({ t: 'auth', token: player.token });
   }
 
   all<Type extends ChatServerFrame['t']>(type: Type) {

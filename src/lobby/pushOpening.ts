@@ -39,7 +39,7 @@ async function pushOpen(game: Game, address: string): Promise<void> {
   const page = new URL(location.href);
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
-  if (target === 'cx') openContainersFromLink(game);
+  if (target === 'cx') void openContainersFromLink(game);
   else if (isOneOf(target, keysOf(OPENINGS)) && (window.__corvenaBootDone || (await awaitLobby(game)))) {
     openPlace(game, target);
   }

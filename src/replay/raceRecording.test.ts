@@ -47,7 +47,7 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
   const [car] = [...game.traffic.sync.cars.values()].filter(({ sched }) => sched?.alt === -1).sort((a, b) => a.z - b.z);
   const dir = car.lane > 0 ? -1 : 1;
   // It begins at once, whatever a changed game asks for.
-  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir, at: game.run.raceClock + 4 });
+  await rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir, at: game.run.raceClock + 4 });
   await race(120);
   const crashedAt = game.run.raceClock;
   game.commands.crash({ x: game.player.x - 1, z: -3 });

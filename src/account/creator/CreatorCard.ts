@@ -68,7 +68,7 @@ export abstract class CreatorCard<View> {
     this.el.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
       event.preventDefault();
-      this.send();
+      void this.send();
     });
   }
 
