@@ -3,12 +3,15 @@
 import { clearTimeout, setTimeout } from 'node:timers';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { deleteLetter, lettersOf } from '../../economy/letters';
 import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
 const ID_DIGITS = 12;
-const LIVES_MS = { invite: 2 * MINUTE_MS, ask: 3 * MINUTE_MS, no: 3 * MINUTE_MS } as const;
+/** A friend who drives, or is away, finds the invitation afterwards. A stranger's is soon in the way. */
+export const LIVES_MS = { invite: 30 * MINUTE_MS, ask: 3 * MINUTE_MS, no: 3 * MINUTE_MS } as const;
+const FROM_STRANGER_MS = 2 * MINUTE_MS;
 const HELD_MS = 25 * SECOND_MS;
 /** If the game is open more often, the page that has waited longest asks again only after a while. */
 const MOST_WAITING = 4;
@@ -57,12 +60,22 @@ export class PartyInbox {
     return this.notes.length < live.length;
   }
 
+  /** The account has answered, or come in by another way: neither a card nor a letter asks it again. */
+  settle(accountId: number, code: string): void {
+    this.notes = this.notes.filter((note) => note.to !== accountId || note.code !== code);
+    for (const letter of lettersOf(this.backEnd, accountId)) {
+      if (letter.grupo === code) deleteLetter(this.backEnd, letter);
+    }
+  }
+
   read(accountId: number, { si, sq }: Bookmark) {
     const { backEnd, last, id } = this;
     const now = backEnd.clock.now();
     const readUpTo = si === id ? sq : 0;
+    // Whoever has called may have left the party since.
+    const stands = ({ kind, from, code = '' }: Note) => kind !== 'invite' || backEnd.parties.find(code)?.has(from);
     const fresh = this.notes.filter(
-      (note) => note.to === accountId && note.sq > readUpTo && now - note.at < LIVES_MS[note.kind],
+      (note) => note.to === accountId && note.sq > readUpTo && now - note.at < LIVES_MS[note.kind] && stands(note),
     );
     const listed = (kind: Note['kind']) =>
       fresh.flatMap(({ kind: its, from, at, code = '', acc = false }) => {
@@ -70,7 +83,7 @@ export class PartyInbox {
         const sender = its === kind && !isBlocked(backEnd, accountId, from) && findAccountById(backEnd, from);
         return sender ? [{ from: sender.name, at, code, acc, friend: areFriends(backEnd, accountId, from) }] : [];
       });
-    const invites = listed('invite').filter(({ code }) => backEnd.parties.find(code));
+    const invites = listed('invite').filter(({ friend, at }) => friend || now - at < FROM_STRANGER_MS);
     return { invites, asks: listed('ask'), nos: listed('no'), si: id, sq: last };
   }
 

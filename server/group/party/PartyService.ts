@@ -197,6 +197,7 @@ export class PartyService extends SocketService {
     if (peer.party !== chosen) peer.party?.leave(peer);
     for (const party of this.parties.values()) if (party !== chosen) party.giveUp(identity.accountId);
     chosen.admit(peer, identity, mk);
+    if (identity.accountId !== null) this.inbox.settle(identity.accountId, chosen.code);
   }
 }
 

@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { sendLetter } from '../../economy/letters';
+import { lettersOf, sendLetter } from '../../economy/letters';
 import { nameField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -11,6 +11,7 @@ import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Party } from './Party';
+import { LIVES_MS } from './PartyInbox';
 import { codeField } from './partyFrames';
 import { partyReason } from './partyTexts';
 
@@ -18,9 +19,6 @@ import { partyReason } from './partyTexts';
 const CARDS: Limit = { max: 5, perMs: MINUTE_MS };
 /** Nobody calls the whole chat, one by one. */
 const STRANGERS: Limit = { max: 10, perMs: 10 * MINUTE_MS };
-
-/** A friend who is away finds the invitation in the mailbox, for about as long as a party may last. */
-const LETTER_LIVES_MS = 30 * MINUTE_MS;
 
 /** The party of that code, if the account is in it. */
 function ownParty({ parties }: BackEnd, { id }: Account, code: string): Party {
@@ -66,24 +64,26 @@ export const partyRoutes = {
       party.forgive(id);
       backEnd.parties.inbox.put({ kind: 'invite', to: id, from: account.id, code });
       if (!isFriend || backEnd.presence.players.has(id, now)) return {};
+      const answer = worded({ msg: partyReason('party.offline', { name }) });
+      // A phone does not ring for each press.
+      if (lettersOf(backEnd, id).some(({ grupo, exp = 0 }) => grupo === code && exp > now)) return answer;
       sendLetter(backEnd, id, {
-        source: `party:${code}:${account.id}`,
+        source: `party:${code}:${now}`,
         title: partyReason('party.letter'),
-        text: partyReason('party.letterText', { name: account.name, min: LETTER_LIVES_MS / MINUTE_MS }),
+        text: partyReason('party.letterText', { name: account.name, min: LIVES_MS.invite / MINUTE_MS }),
         from: account.name,
         grupo: code,
-        exp: now + LETTER_LIVES_MS,
+        exp: now + LIVES_MS.invite,
       });
-      return worded({ msg: partyReason('party.offline', { name }) });
+      return answer;
     },
   }),
 
   /** Accepted or not, the invitation has been seen. */
   'POST /api/party/answer': route({
     body: v.object({ from: nameField, code: codeField }),
-    handle({ backEnd, account, body }) {
-      const from = accountByName(backEnd, body.from)?.id;
-      if (from) backEnd.parties.inbox.drop({ kind: 'invite', to: account.id, from });
+    handle({ backEnd, account, body: { code } }) {
+      backEnd.parties.inbox.settle(account.id, code);
       return {};
     },
   }),
