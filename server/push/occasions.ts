@@ -8,7 +8,7 @@ import { dailyState } from '../progress/daily/dailyReward';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { attempt, type Closing } from '../time/closings';
 import { nextSubscriber } from './pushStore';
-import { type Push, sendPush } from './sendPush';
+import { type Push, sendPush, sendPushWithin, strangersTogether } from './sendPush';
 
 /** A lively evening on the boards must not keep a phone ringing. */
 const OVERTAKEN_LIMIT = { max: 1, perMs: 3 * HOUR_MS } as const;
@@ -39,20 +39,13 @@ export function brasiliaHour(time: number): number {
 
 export function tellOvertaken(backEnd: BackEnd, winnerName: string, overtakenIds: readonly number[]): void {
   const title = reason('push.overtaken', { name: winnerName });
-  for (const id of overtakenIds) {
-    const key = `overtaken ${id}`;
-    if (backEnd.tally.isSpent(key, OVERTAKEN_LIMIT)) continue;
-    const told = sendPush(backEnd, id, { topic: 'rank', title, text: reason('push.overtakenText'), opens: 'rank' });
-    if (told > 0) backEnd.tally.add(key, OVERTAKEN_LIMIT.perMs);
-  }
+  const push: Push = { topic: 'rank', title, text: reason('push.overtakenText'), opens: 'rank' };
+  for (const id of overtakenIds) sendPushWithin(backEnd, id, push, [[`overtaken ${id}`, OVERTAKEN_LIMIT]]);
 }
 
 export function tellFriendRequest(backEnd: BackEnd, askedId: number, name: string): void {
-  sendPush(backEnd, askedId, {
-    topic: 'mail',
-    title: reason('push.friend', { name }),
-    text: reason('push.friendText'),
-  });
+  const push: Push = { topic: 'mail', title: reason('push.friend', { name }), text: reason('push.friendText') };
+  sendPushWithin(backEnd, askedId, push, [strangersTogether(askedId)]);
 }
 
 /** Of the first like of a day. */

@@ -2,8 +2,10 @@
 import { type PushTarget, type PushTopic, STAND_IN_PUSH } from '@/account/push/pushTopics';
 import type { BackEnd } from '../BackEnd';
 import type { Reason } from '../http/reasons';
+import type { Count } from '../http/Tally';
 import { putInOutbox } from '../standIns/outbox';
 import { logFault } from '../status/logFault';
+import { HOUR_MS } from '../time/calendar';
 import { FewAtOnce } from '../turns/FewAtOnce';
 import { inLanguage } from './inLanguage';
 import { removeSubscription, type Subscription, subscriptionsOf, wishesOf } from './pushStore';
@@ -79,3 +81,15 @@ export function sendPush(backEnd: BackEnd, accountId: number, { topic, title, te
   }
   return browsers.length;
 }
+
+/** Sends it unless a limit is spent. Only what reaches a browser counts. */
+export function sendPushWithin(backEnd: BackEnd, accountId: number, push: Push, limits: readonly Count[]): void {
+  const { tally } = backEnd;
+  if (!tally.isAnySpent(limits) && sendPush(backEnd, accountId, push) > 0) tally.addAll(limits);
+}
+
+/** For all strangers together: one person may have forty accounts. */
+export const strangersTogether = (accountId: number): Count => [
+  `strangers' pushes ${accountId}`,
+  { max: 5, perMs: HOUR_MS },
+];

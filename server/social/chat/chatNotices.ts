@@ -1,10 +1,12 @@
 // Notifications to players who are away. They tell who wrote, and never what.
-import type { Account } from '../../account/accounts';
+import { type Account, staffRole } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons } from '../../http/reasons';
+import type { Count } from '../../http/Tally';
 import { subscribers } from '../../push/pushStore';
-import { type Push, sendPush } from '../../push/sendPush';
+import { type Push, sendPushWithin, strangersTogether } from '../../push/sendPush';
 import { MINUTE_MS } from '../../time/calendar';
+import { areFriends } from '../friends/friendships';
 
 /** A lively talk must not keep a phone ringing. */
 const OF_ONE = { max: 1, perMs: 10 * MINUTE_MS } as const;
@@ -19,11 +21,11 @@ const reason = defineReasons({
 });
 
 function tell(backEnd: BackEnd, accountId: number, writer: Account, push: Push): void {
-  const { presence, tally, clock } = backEnd;
-  const isHere = presence.players.has(accountId, clock.now()) || backEnd.relay.find(accountId) !== undefined;
-  const key = `chat notice ${push.topic} ${writer.id} ${accountId}`;
-  if (isHere || tally.isSpent(key, OF_ONE)) return;
-  if (sendPush(backEnd, accountId, push) > 0) tally.add(key, OF_ONE.perMs);
+  const { presence, clock, relay } = backEnd;
+  if (presence.players.has(accountId, clock.now()) || relay.find(accountId)) return;
+  const ofOne: Count = [`chat notice ${push.topic} ${writer.id} ${accountId}`, OF_ONE];
+  const isKnown = staffRole(writer) !== null || areFriends(backEnd, accountId, writer.id);
+  sendPushWithin(backEnd, accountId, push, isKnown ? [ofOne] : [ofOne, strangersTogether(accountId)]);
 }
 
 export function noticeMention(backEnd: BackEnd, accountId: number, writer: Account): void {
