@@ -72,24 +72,20 @@ test('a lobby that was left alone holds no socket, until somebody touches it', a
   await drive.until(() => isOn(), 5);
 });
 
-test('a line whose answer is lost with the connection comes back, unless it had arrived', async () => {
+test('lines whose answers are lost with the connection come back, but for those that had arrived', async () => {
   const drive = headless();
   const channel = () => ui.player.channels.get('global');
   const token = drive.game.account.token ?? '';
   const cut = () => Reflect.get(channel()?.conn ?? {}, 'line').socket.close();
-  for (const [text, arrives] of [
-    ['essa chegou', true],
-    ['essa não', false],
-  ] as const) {
-    channel()?.sent.set('c1', { text, replyTo: null });
-    drive.backEnd.advance(PAUSE_MS);
-    if (arrives) new TestTalker(drive.backEnd, { token }).say(text);
-    cut();
-    await drive.until(() => !isOn());
-    expect(channel()?.draft).toBe(text);
-    await drive.until(() => isOn());
-    expect(channel()?.draft).toBe(arrives ? '' : text);
-  }
+  const written = ['essa chegou', 'essa não', 'nem essa'];
+  for (const text of written) channel()?.sent.set(text, { text, replyTo: null });
+  drive.backEnd.advance(PAUSE_MS);
+  new TestTalker(drive.backEnd, { token }).say(written[0]);
+  cut();
+  await drive.until(() => !isOn());
+  expect(channel()?.draft).toBe('essa chegou essa não nem essa');
+  await drive.until(() => isOn());
+  expect(channel()?.draft).toBe('essa não nem essa');
 });
 
 test('what a friend writes is read while it is on screen, also after a lost connection, and else it is counted', async () => {

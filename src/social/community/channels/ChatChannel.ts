@@ -15,6 +15,7 @@ export interface PickedImage {
 export interface SentLine {
   text: string;
   replyTo: ChatMessage | null;
+  isRefused?: boolean;
 }
 
 /** Between two lines, in ms, while nothing slower is in force. */
@@ -37,8 +38,8 @@ export class ChatChannel {
   pendingImg: PickedImage | null = null;
   /** By the id that the server answers with. */
   readonly sent = new Map<string, SentLine>();
-  /** A line that came back because its answer was lost; it may have arrived. */
-  doubtful = '';
+  /** What came back last. Where only the answer was lost, the line may have arrived. */
+  back: readonly SentLine[] = [];
   /** The messages whose pictures are on their way. */
   readonly imgReq = new Set<string>();
 

@@ -98,17 +98,20 @@ test('they talk: one element a message, answers by button and by swipe, and mark
   expect(ui.channel?.replyTo?.x).toContain('bora correr?');
   press('[data-cm="reply-x"]');
 
-  // Too soon after the last one: the line comes back.
-  elById<HTMLInputElement>('cm-input').value = 'de novo';
-  elById('cm-input').dispatchEvent(new Event('input', { bubbles: true }));
-  elById<HTMLFormElement>('cm-form').requestSubmit();
-  expect(elById<HTMLInputElement>('cm-input').value).toBe('');
-  await until(() => elById<HTMLInputElement>('cm-input').value === 'de novo');
+  // Too soon after the last one: the lines come back, and what is being typed stays.
+  const field = elById<HTMLInputElement>('cm-input');
+  for (const text of ['de novo', 'e de novo', 'só que']) {
+    expect(field.value).toBe('');
+    field.value = text;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    if (text !== 'só que') elById<HTMLFormElement>('cm-form').requestSubmit();
+  }
+  await until(() => field.value === 'de novo e de novo só que');
   press('[data-tab="influ"]');
   elById('cm-input').dispatchEvent(new Event('change', { bubbles: true }));
   expect(ui.channel?.draft).toBe('');
   press('[data-tab="global"]');
-  expect(elById<HTMLInputElement>('cm-input').value).toBe('de novo');
+  expect(field.value).toBe('de novo e de novo só que');
   ui.channel?.conn.send({ t: 'reauth' });
 });
 
