@@ -5,6 +5,8 @@ import type { Earner, LateAnswer } from './retryQueue';
 export interface RunPapers {
   /** Null while the server could not be reached. A ticket that comes late takes this one's place. */
   ticket: Promise<string | null>;
+  /** The server knows of the run, and takes its results. */
+  isKnown?: boolean;
   /** When the run began, on the page's clock. */
   readonly startedAt: number;
   /** The model, while cars differ in performance. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DAY_MS } from '@/base/durations';
 import type { CarreiraResultado } from '@/career/rules/phaseRecord';
 import { revokeSessions } from '../../../server/account/sessions';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../../server/testing/TestServer';
@@ -115,18 +116,29 @@ test('runs that began without a line push out none that counts: they could only 
   expect([told, readRetry().length]).toEqual([expect.stringContaining('a largada desta corrida não chegou'), 1]);
 });
 
-test("of a guest's runs the longest of each ranking goes to whoever signs in next, also from an earlier version", async () => {
-  account = new AccountClient();
-  for (const metres of [500, 900, 300]) await finishRun(metres, 'up');
-  startRun(account);
-  const old = { mode: 'chase', distance: 700, seconds: 60, ticket: await account.runs.papers.ticket };
-  localStorage.setItem('corvena.guestRun', JSON.stringify(old));
-  server.advance(60_000);
-  account = loadPage();
-  await flushRetry(account);
-  expect([ana.user().best, ana.user().bestChase, readRetry()]).toEqual([900, 700, []]);
-  expect(account.runs.onRetryDone).toHaveBeenCalledTimes(2);
-});
+test.each([
+  [0, 900],
+  [2, 900],
+  [4, 300],
+])(
+  "of a guest's runs, %i days apart, the longest that still counts goes to whoever signs in next, for each ranking",
+  async (days, best) => {
+    account = new AccountClient();
+    for (const metres of [500, 900, 300]) {
+      await finishRun(metres, 'up');
+      server.advance(days * DAY_MS);
+      vi.setSystemTime(Date.now() + days * DAY_MS);
+    }
+    startRun(account);
+    const old = { mode: 'chase', distance: 700, seconds: 60, ticket: await account.runs.papers.ticket };
+    localStorage.setItem('corvena.guestRun', JSON.stringify(old));
+    server.advance(60_000);
+    account = loadPage();
+    await flushRetry(account);
+    expect([ana.user().best, ana.user().bestChase, readRetry()]).toEqual([best, 700, []]);
+    expect(account.runs.onRetryDone).toHaveBeenCalledTimes(2);
+  },
+);
 
 const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };
 

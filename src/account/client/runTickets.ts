@@ -30,11 +30,12 @@ export function lastTicket(account: AccountClient, papers: RunPapers): Promise<s
   return papers.ticket;
 }
 
-async function askForTicket(account: AccountClient, { startedAt }: RunPapers) {
-  const underWayMs = performance.now() - startedAt;
+async function askForTicket(account: AccountClient, papers: RunPapers) {
+  const underWayMs = performance.now() - papers.startedAt;
   const reply = await call(account, 'POST /api/progress/start', { dev: deviceId(), underWayMs });
   // A session that is still waiting for its user would end this run as a guest.
   if (reply.ok) recheckSession(account);
+  papers.isKnown = reply.ok;
   return { ticket: reply.ok ? reply.ticket : null, net: reply.net };
 }
 

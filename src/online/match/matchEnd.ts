@@ -57,9 +57,9 @@ export function mpDone(game: Game, reason: PartEnd): void {
   game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
 }
 
-/** A race that the link has cut is paid like any other, and so is a life in free roam. Answers whether somebody earns it. */
+/** A race that the link has cut is paid like any other, and so is a life in free roam. Answers whether it will be. */
 export function reportCutRace(game: Game): boolean {
-  const { online, run, state, commands } = game;
+  const { online, run, state, commands, account } = game;
   if (!online.match || online.mpOut || !RUN_STATES.has(state) || run.raceTime < RUN_MIN_SECONDS) return false;
   online.mpOut = true;
   if (online.mode === 'free') reportFreeLife(game);
@@ -67,7 +67,7 @@ export function reportCutRace(game: Game): boolean {
     countRace(game.onb);
     commands.reportOnline('online', figuresOf(run));
   }
-  return runEarner(game.account) !== null;
+  return Boolean(account.runs.papers.isKnown && runEarner(account));
 }
 
 /** The player has driven the match's distance. */
