@@ -28,7 +28,7 @@ const ask = async (path: string, init?: RequestInit) => (await app.request(path,
 test('the online count carries the switches and forgets a page that stopped asking, also once the clock is set back', async () => {
   await ask('/api/online?d=first');
   server.advance(60_000);
-  expect(await ask('/api/online?d=second')).toMatchObject({ ok: true, online: 2, launch: { heli: true } });
+  expect(await ask('/api/online?d=second')).toMatchObject({ ok: true, players: 2, online: 2, launch: { heli: true } });
   server.advance(60_000);
   expect(await ask('/api/online?d=second')).toMatchObject({ online: 1 });
   server.advance(-3_600_000);

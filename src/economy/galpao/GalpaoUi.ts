@@ -132,6 +132,8 @@ export class GalpaoUi {
     const { on = true, open = false, week = '', ...rest } = { ...this.st, ...answer };
     this.st = { ...rest, on, open, week, offers: answer.offers ?? this.st?.offers ?? [] };
     this.stamp = Date.now();
+    this.msg = '';
+    this.page?.body.querySelector('.gp-msg')?.remove();
   }
 
   /** Until it opens or closes. */

@@ -14,7 +14,6 @@ export async function loadMarket(ui: GalpaoUi): Promise<void> {
   const { playerKey } = account;
   if (playerKey !== ui.owner) ui.st = null;
   ui.owner = playerKey;
-  ui.msg = '';
   if (!account.loggedIn) {
     renderBody(ui, 'login');
     return;

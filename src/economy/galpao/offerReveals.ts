@@ -34,7 +34,6 @@ async function askFor(ui: GalpaoUi, slots: readonly number[], i: number | 'all')
     return null;
   }
   ui.take(reply);
-  ui.msg = '';
   return opened;
 }
 
