@@ -249,6 +249,7 @@ describe('a duel', () => {
     ana.done('crash');
     relay.pass(1.5);
     beto.moveTo(beto.d + 60);
+    relay.pass(0.1);
     expect(beto.last('rk')).toMatchObject({ a: 'mark' });
   });
 
@@ -434,6 +435,23 @@ describe('a duel', () => {
     drive(21, [rival, 50]);
     expect(resultOf(rival)).toMatchObject({ won: true, wo: true });
     expect(await pointsOf(ana)).toBe(1000);
+  });
+
+  test("has tuned cars, whatever a rival's game says that it can show", async () => {
+    const ana = await search(await driver('Ana'));
+    await search(await driver('Beto'), { fx: 0, tk: 0, bm: 0 });
+    expect(ana.last('match')).toMatchObject({ fx: { biomes: true, perf: true }, tk: 1, bm: 3 });
+  });
+
+  test('between teams never has two accounts on one device, and the second one waits for its turn', async () => {
+    const onOne = { size: 2, dev: 'abcdefghij12' };
+    const [ana, beto] = [await search(await driver('Ana'), onOne), await search(await driver('Beto'), onOne)];
+    for (const name of ['Caio', 'Duda']) await search(await driver(name), { size: 2 });
+    relay.pass(1);
+    expect(ana.last('match')).toBeUndefined();
+    await ana.send({ t: 'cancel' });
+    await search(await driver('Edu'), { size: 2 });
+    expect([ana, beto].map((client) => client.last('match')?.players.length)).toEqual([undefined, 4]);
   });
 
   test('of two accounts on one device is annulled', async () => {

@@ -1,9 +1,10 @@
 // The numbered rooms, and the ways into them: any public one, one by its number, a new private one, or a room that is
 // gone and that a returning player brings back.
+import { isDeepStrictEqual } from 'node:util';
 import { ROOM_NUMBERS, roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
-import type { Limit } from '../../http/Tally';
+import { countsFrom, type Limit } from '../../http/Tally';
 import { type Duty, dutyOf } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import type { Heard, RaceMode } from '../frames/clientFrames';
@@ -18,6 +19,8 @@ import { SEEDS } from './Room';
 const MOST_ROOMS = 5000;
 /** After a restart hundreds behind one address may bring their rooms back. */
 const NEW_ROOMS: Limit = { max: 100, perMs: 10 * MINUTE_MS, ofAddress: true };
+/** Into one room, where each car that comes costs all games a moment. Whoever fills it may come back at once. */
+const ENTRIES: Limit = { max: 30, perMs: MINUTE_MS, ofAddress: true };
 
 /** A request for a room; with `race` for a new lobby. */
 export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp' | 'ride'> & { race?: RaceMode };
@@ -80,13 +83,14 @@ export class RoomList {
     else this.open(entrant, { ...request, room: numbered ? 0 : request.room }, null);
   }
 
-  /** The fullest room that has a place, for a party one for each, and a road that this player's game can soon show. */
+  /** The fullest room that has a place, for a party one for each, and a road like a new one for this player. */
   private enterAny(entrant: Entrant, request: RoomRequest): void {
-    const { tk = 0, bm = 0 } = entrant.hello;
+    const wanted = roadFor(this.backEnd, [entrant.hello]);
     const needed = request.grp?.n ?? 1;
     const [fullest] = this.publicRooms
       .filter(({ placesLeft, isLong }) => placesLeft >= needed && !isLong)
-      .filter(({ road }) => (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
+      .filter(({ road }) => isDeepStrictEqual(road, wanted))
+      .filter((room) => !this.isRestless(entrant, room))
       .sort((a, b) => b.members.size - a.members.size);
     if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
     if (fullest) this.seat(entrant, request, fullest);
@@ -151,6 +155,12 @@ export class RoomList {
     this.seat(entrant, request, room);
   }
 
+  /** Whether too many have come from the player's network, and others have to watch it. */
+  private isRestless(entrant: Entrant, room: FreeRoom | Lobby): boolean {
+    const isWatched = room instanceof FreeRoom && room.members.size > 0;
+    return isWatched && this.backEnd.tally.isAnySpent(entriesOf(entrant, room));
+  }
+
   private unusedNumber(isPrivate: boolean): number {
     const { firstPrivate, last } = ROOM_NUMBERS;
     let number = 0;
@@ -160,22 +170,24 @@ export class RoomList {
   }
 
   private seat(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby): void {
-    const now = this.backEnd.clock.now();
-    if (room instanceof FreeRoom && room.awaitsDriver(request, now)) {
-      refuse(entrant, request, 'online.ride.gone');
-      return;
-    }
-    if (room.admit(entrant, request, now)) return;
-    const { number } = room;
-    const sup = room instanceof FreeRoom && room.hasExtraPlace;
+    const { tally, clock } = this.backEnd;
+    const now = clock.now();
+    if (room instanceof FreeRoom && room.awaitsDriver(request, now)) refuse(entrant, request, 'online.ride.gone');
+    else if (this.isRestless(entrant, room)) refuse(entrant, request, 'online.tooMany');
+    else if (room.admit(entrant, request, now)) tally.addAll(entriesOf(entrant, room));
     // A game that is coming back listens for no "full".
-    if (request.re) refuse(entrant, request, 'online.full');
+    else if (request.re) refuse(entrant, request, 'online.full');
     else {
+      const { number } = room;
+      const sup = room instanceof FreeRoom && room.hasExtraPlace;
       const text = saying(sup ? 'online.fullButExtra' : 'online.full');
       entrant.player.send({ t: 'full', room: number, code: codeOf(number), sup, ...text });
     }
   }
 }
+
+const entriesOf = ({ player }: Entrant, { number }: FreeRoom | Lobby) =>
+  countsFrom(player.link.address, ENTRIES, (network) => `entries to room ${number} from ${network}`);
 
 function codeOf(number: number): string {
   return number >= ROOM_NUMBERS.firstPrivate ? roomCode(number) : '';

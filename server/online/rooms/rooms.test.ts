@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { clampLook } from '@/cars/owned/clampLook';
 import { updateAccount } from '../../account/accounts';
 import { lookSwitchesOf } from '../../garage/lookRights';
+import { Tally } from '../../http/Tally';
 import { makeFriends } from '../../social/friends/friendships';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import { TEST_PASSWORD } from '../../testing/TestServer';
@@ -12,6 +13,8 @@ beforeEach(() => {
   relay = new TestRelay();
 });
 
+/** What a game remembers of the road, beside its seed. */
+const ROAD = { fx: { biomes: true, perf: true }, tk: 1, bm: 3 };
 const CAR = { d: 500, x: 0, v: 30, b: false, st: 'run' } as const;
 const crowd = (count: number) => Promise.all(Array.from({ length: count }, () => relay.enter()));
 const humans = (client: TestClient) => client.last('match')?.players.filter(({ bot }) => !bot) ?? [];
@@ -91,6 +94,26 @@ describe('free roam', () => {
     expect((await relay.enter({ room: 1, re: {} })).last('match')?.room).toBe(1);
   });
 
+  test('has for newcomers all that is switched on, whatever the first one there can show', async () => {
+    await relay.enter({ fx: 0, tk: 0, bm: 0 });
+    expect((await crowd(2)).map((client) => client.last('match'))).toMatchObject(Array(2).fill({ ...ROAD, room: 2 }));
+  });
+
+  test('takes a school in and back again, but nobody who comes and goes all the time', async () => {
+    const { backEnd } = relay.server;
+    Object.assign(backEnd, { tally: new Tally(backEnd.clock, false) });
+    const pupils = await crowd(28);
+    const rooms = pupils.map((pupil) => pupil.last('match')?.room);
+    const comeBack = (lost: readonly TestClient[]) => {
+      for (const client of lost) client.cut();
+      return Promise.all(rooms.map((room) => relay.enter({ room, re: {} })));
+    };
+    const back = await comeBack(pupils);
+    expect(back.map((pupil) => pupil.last('match')?.room)).toEqual(rooms);
+    expect((await comeBack(back)).at(-1)?.frames).toMatchObject([{ t: 'privErr', retry: true }]);
+    expect((await relay.enter()).last('match')?.room).toBe(3);
+  });
+
   test('comes back as it is remembered, but only when it is gone', async () => {
     const re = { seed: 77, clock: 120, fx: { biomes: true, perf: false }, bm: 1 };
     const ana = await relay.enter({ room: 5, re });
@@ -123,7 +146,7 @@ describe('free roam', () => {
     relay.pass(60);
     ana.cut();
     relay.pass(300);
-    const back = await relay.enter({ room: 1, re: { seed: ana.last('match')?.seed } });
+    const back = await relay.enter({ room: 1, re: { ...ROAD, seed: ana.last('match')?.seed } });
     for (const d of [90 * 360, 90 * 360 + 20_000]) back.moveTo(d);
     // Nobody whose line stands gets there by a leap.
     beto?.moveTo(90 * 360 + 20_000);
@@ -136,7 +159,7 @@ describe('free roam', () => {
     relay.pass(300);
     ana.speed = null;
     relay.restart();
-    const comeBack = () => relay.enter({ room: 1, re: { seed: ana.last('match')?.seed, clock: 86_400 } });
+    const comeBack = () => relay.enter({ room: 1, re: { ...ROAD, seed: ana.last('match')?.seed, clock: 86_400 } });
     relay.pass(60);
     const beto = await comeBack();
     // Her device has not noticed yet.

@@ -7,8 +7,8 @@ import { rankedRamp } from '@/track/tuning';
 import type { BackEnd } from '../../../BackEnd';
 import { defineReasons, worded } from '../../../http/reasons';
 import type { Heard } from '../../../online/frames/clientFrames';
-import type { MatchRecord } from '../../../online/frames/serverFrames';
-import { accountOfToken } from '../../../online/identity';
+import type { MatchRecord, RoadFeatures } from '../../../online/frames/serverFrames';
+import { accountOfToken, roadFor } from '../../../online/identity';
 import type { Entrant, Player } from '../../../online/Player';
 import type { Contest, RaceResult } from '../../../online/race/contest';
 import type { Race } from '../../../online/race/Race';
@@ -49,6 +49,8 @@ export class RankedDuel implements Contest {
   readonly keepsPlaceMs = PLACE_KEPT_MS.inDuel;
   readonly watchDelayMs = WATCH_DELAY.seconds * SECOND_MS;
   readonly id: string;
+  /** With all that is switched on: nobody's game can take a rival's tuning away. */
+  readonly road: RoadFeatures;
   private readonly madeAt: number;
   /** In the order of the grid, so that each of its rows has as many of both. */
   private readonly seats: Seat[];
@@ -65,6 +67,7 @@ export class RankedDuel implements Contest {
     const { random } = backEnd;
     this.madeAt = backEnd.clock.now();
     this.id = random.hex(ID_DIGITS);
+    this.road = roadFor(backEnd, []);
     this.size = teams[0].length;
     this.seats = teams[0].flatMap((_, place) =>
       ([0, 1] as const).map((team) => ({ ...teams[team][place], team, ticket: random.hex(TICKET_DIGITS) })),

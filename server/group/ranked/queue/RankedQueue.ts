@@ -92,7 +92,11 @@ export class RankedQueue implements WaitingLine {
   /** Whoever comes with a party waits for all of it, but not for ever. */
   private parties(now: number): Party[] {
     const byKey = new Map<unknown, Waiting[]>();
+    const devices = new Set<string>();
     for (const each of this.waiting) {
+      // Two accounts on one device annul their duel. In teams others would lose it too, so only the first has a turn.
+      if (devices.has(each.dev)) continue;
+      if (each.dev && this.size > 1 && !this.backEnd.settings.sameDeviceDuels) devices.add(each.dev);
       const key = each.grp?.key ?? each;
       byKey.set(key, [...(byKey.get(key) ?? []), each]);
     }
