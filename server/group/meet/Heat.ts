@@ -1,6 +1,5 @@
 // One heat of the meet, as a race of the relay. Times, laps and drift points are the driver's own, but never better than
 // what the relay saw of the car.
-import { clamp } from '@/base/maths';
 import type { MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
 import { TRIAL_RULES, type TrialRules } from '@/group/meet/meetTrials';
 import { DRIFT_MODEL_TUNING } from '@/player/drift/driftModelTuning';
@@ -93,8 +92,9 @@ export class Heat implements Contest {
     const run = this.runOf(racer);
     if (frame.t !== 'lap' || !lap || racer.reason !== null || frame.k !== run.laps + 1 || frame.k > laps) return;
     const seconds = (now - race.goAt) / SECOND_MS;
-    const end = clamp(run.lapEnd + frame.time, seconds - LINE.secondsEarly, seconds);
-    const time = end - run.lapEnd;
+    const end = racer.crossedAt(frame.k * lap, run.lapEnd + frame.time, seconds, LINE.secondsEarly);
+    // Of the lap before, the end may have been heard of late.
+    const time = Math.max(frame.time, end - run.lapEnd);
     const ok =
       racer.d >= frame.k * lap - LINE.metresShort &&
       time >= racer.fastest.secondsBetween(run.laps * lap, frame.k * lap);
@@ -113,7 +113,7 @@ export class Heat implements Contest {
       if (seconds >= dur / SECOND_MS - LINE.secondsEarly) this.takePoints(racer, pts, seconds);
       else run.why = 'recusado';
     } else if (racer.driven < this.goal - LINE.metresShort) run.why = 'distancia';
-    else if (kind === 'tempo') this.takeTime(racer, clamp(time, seconds - LINE.secondsEarly, seconds));
+    else if (kind === 'tempo') this.takeTime(racer, racer.crossedAt(this.goal, time, seconds, LINE.secondsEarly));
     racer.end('finish', run.time ?? seconds);
     return true;
   }

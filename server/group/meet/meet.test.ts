@@ -267,25 +267,57 @@ test('an account that is deleted takes neither a result nor a call of the others
   expect(resultOf(beto)).toMatchObject({ ok: true, pos: 1 });
 });
 
-test.each([
-  // No state leaps, but from the start on it is faster than the car can be.
-  ['a time that no car can drive', 'finish', { metres: 1000, speed: 90 }, 'recusado'],
-  ['a finish before the line', 'finish', { metres: 500, speed: 50 }, 'distancia'],
-  ['a crash', 'crash', { metres: 500, speed: 50 }, 'crash'],
-] as const)('%s brings no time', async (_, reason, { metres, speed }, why) => {
-  const { relay, players, enter } = await setUp('2026-10-22', 1);
+/** The only driver of a heat, from its go on. */
+async function driveAlone(day: string, speed: number) {
+  const { relay, players, enter } = await setUp(day, 1);
   const ana = await enter(players[0]);
   await ana.send({ t: 'qn', act: 'fila' });
   relay.pass(10.1);
   await ana.send({ t: 'qn', act: 'pronto' });
   relay.pass(8.2);
   Object.assign(ana, { d: 0, speed });
+  return { relay, ana };
+}
+
+test.each([
+  // No state leaps, but from the start on it is faster than the car can be.
+  ['a time that no car can drive', 'finish', { metres: 1000, speed: 90 }, 'recusado'],
+  ['a finish before the line', 'finish', { metres: 500, speed: 50 }, 'distancia'],
+  ['a crash', 'crash', { metres: 500, speed: 50 }, 'crash'],
+] as const)('%s brings no time', async (_, reason, { metres, speed }, why) => {
+  const { relay, ana } = await driveAlone('2026-10-22', speed);
   relay.pass(metres / speed);
   ana.done(reason, 1);
   relay.pass(1);
   expect(resultOf(ana)).toMatchObject({ ok: false, why });
   expect(roomOf(ana).board.total).toBe(0);
 });
+
+test.each([0.9, 1.7])(
+  'a line that stalls for %f s makes its time no slower, nor the next lap faster',
+  async (stall) => {
+    async function driveIntoStall(day: string, seconds: number) {
+      const { relay, ana } = await driveAlone(day, 40);
+      relay.pass(seconds - 0.1);
+      ana.speed = null;
+      relay.pass(stall + 0.1);
+      ana.moveTo(40 * (seconds + stall));
+      return { relay, ana };
+    }
+    const sprint = await driveIntoStall('2026-10-22', 25);
+    sprint.ana.done('finish', 25);
+    sprint.relay.pass(1);
+    const { relay, ana } = await driveIntoStall('2026-10-15', 72);
+    await ana.send({ t: 'lap', k: 1, time: 72, d: 2880 });
+    ana.speed = 40;
+    relay.pass(72 - stall);
+    await ana.send({ t: 'lap', k: 2, time: 72, d: 5760 });
+
+    expect(resultOf(sprint.ana)).toMatchObject({ time: expect.closeTo(25.2, 0) });
+    const laps = ana.all('qn').filter(({ ev }) => ev === 'volta');
+    expect(laps).toMatchObject([{ time: expect.closeTo(72.2, 0) }, { time: expect.closeTo(72) }]);
+  },
+);
 
 test('hypercars stay out, and a full room names the next', async () => {
   const { server, players, enter, relay } = await setUp('2026-10-22', 31);

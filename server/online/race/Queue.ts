@@ -19,6 +19,8 @@ const WAIT_MS = {
 interface Waiting {
   entrant: Entrant;
   since: number;
+  /** When the first one came who could race with them. */
+  companyAt?: number;
   ready: boolean;
   takesComputer: boolean;
   party: Party;
@@ -188,5 +190,8 @@ function takeComputer(racers: readonly Waiting[]): boolean {
 function startOf(racers: readonly Waiting[]): number {
   const [first, second] = racers;
   if (first && takeComputer(racers)) return first.since + WAIT_MS.forComputer;
-  return second ? second.since + WAIT_MS.afterSecond : Number.POSITIVE_INFINITY;
+  if (!second) return Number.POSITIVE_INFINITY;
+  // Whoever comes and goes puts nothing off.
+  first.companyAt ??= second.since;
+  return first.companyAt + WAIT_MS.afterSecond;
 }

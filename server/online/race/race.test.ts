@@ -51,6 +51,20 @@ describe('a queue', () => {
     expect(alone.last('match')?.players).toHaveLength(1);
   });
 
+  test('keeps nobody waiting for those who come and cancel by turns', async () => {
+    const press = () => relay.enter({ mode: 'racha', size: 4 });
+    const ana = await press();
+    let guest = await press();
+    for (let turn = 0; turn < 3; turn++) {
+      relay.pass(8);
+      const next = await press();
+      await guest.send({ t: 'cancel' });
+      guest = next;
+    }
+    relay.pass(1);
+    expect(ana.last('match')?.players).toHaveLength(2);
+  });
+
   test('keeps the turn of whoever signs in or changes cars, and gives it to no other account', async () => {
     const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
     const client = await relay.enter({ mode: 'finish', size: 2, name: 'Visita' });
@@ -89,13 +103,14 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
   const guest = { token: undefined };
   const guestsAddress = '192.0.2.2';
-  /** Whether they race each other when both press. The first one leaves after so many seconds. */
+  /** Whether they race each other when both press. After so many seconds the first one leaves or crashes. */
   async function meet(pair: { token?: string }[], seconds = 0, grp?: { key: string; n: number }) {
     const clients: TestClient[] = [];
     for (const { token } of pair) {
       clients.push(await relay.enter({ mode: 'finish', size: 2, token, grp }, token ? undefined : guestsAddress));
     }
     relay.pass(seconds);
+    clients[0].done('crash');
     for (const client of clients) client.cut();
     return clients[0].id !== undefined;
   }
@@ -112,6 +127,14 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   expect(relay.server.backEnd.relay.counts()).toMatchObject({ players: 1, queue: {} });
   relay.server.advance(10 * MINUTE_MS);
   expect(await meet([guest, ana])).toBe(true);
+
+  // Nobody is to blame who gives up on rivals that never start.
+  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 12)).toBe(true);
+  relay.server.advance(10 * MINUTE_MS);
+  // A crash on the grid is no better than leaving, and accounts that take turns at it are known by their network.
+  const others = await Promise.all([...'abcde'].map((letter) => relay.server.signUp(`Conta ${letter}`)));
+  for (let race = 0; race < 20; race++) expect(await meet([others[race % 5], guest], 9)).toBe(true);
+  expect(await meet([guest, bia])).toBe(false);
 });
 
 describe('a race ends', () => {
@@ -164,12 +187,14 @@ describe('a race ends', () => {
 
   test('at the line also for whoever is left alone on the grid, but at once when the others give up later', async () => {
     relay.server.setSwitch('classico', true);
-    const [ana, beto] = await relay.race('survival', GUESTS);
-    beto.done('left');
-    drive(50, [ana, 60]);
-    expect(result(ana)).toBe('racing');
-    ana.done('finish', 50);
-    expect(result(ana)).toEqual(['Ana finish', 'Beto left']);
+    for (const reason of ['left', 'crash'] as const) {
+      const [ana, beto] = await relay.race('survival', GUESTS);
+      beto.done(reason);
+      drive(50, [ana, 60]);
+      expect(result(ana)).toBe('racing');
+      ana.done('finish', 50);
+      expect(result(ana)).toEqual(['Ana finish', `Beto ${reason}`]);
+    }
 
     const [caio, duda] = await relay.race('survival', [{ name: 'Caio' }, { name: 'Duda' }]);
     drive(31, [caio, 50], [duda, 50]);
@@ -254,6 +279,7 @@ describe('what a game claims', () => {
   test.each<[string, (cheat: TestClient) => void]>([
     ['a finish never driven', (cheat) => cheat.done('finish', 20)],
     ['a leap that the slow start would have had time for', (cheat) => cheat.moveTo(2990)],
+    ['a leap to where no page can lay the road', (cheat) => cheat.moveTo(1e9)],
   ])('counts for nothing: %s', async (_, cheat) => {
     const [ana, beto] = await relay.race('finish', GUESTS);
     drive(28, [ana, 30], [beto, 20]);
@@ -261,6 +287,19 @@ describe('what a game claims', () => {
     ana.done('finish', 28);
     beto.done('crash');
     expect(result(beto)).toEqual(['Beto crash', 'Ana left']);
+    expect(beto.last('state')?.d).toBeLessThan(3000);
+  });
+
+  test.each([0.9, 1.7, 4])('counts as the first finish, although its link was away for %f s', async (seconds) => {
+    const [ana, beto] = await relay.race('finish', GUESTS);
+    drive(59.2, [ana, 50.5], [beto, 50.25]);
+    ana.speed = null;
+    drive(0.5);
+    beto.done('finish', 59.7);
+    drive(seconds - 0.5);
+    ana.moveTo(3000);
+    ana.done('finish', 59.4);
+    expect(result(ana)).toEqual(['Ana finish', 'Beto finish']);
   });
 
   test('counts when it comes in a burst after a stall', async () => {

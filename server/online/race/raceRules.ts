@@ -78,7 +78,7 @@ function classic(field: Field): RaceRules {
     // Somebody is back who seemed gone: the mark stands no longer, and the next one is given its own time.
     if (stillRacing(field).length > 1) deadline = undefined;
     if (!survivor || field.racers.some(({ reason }) => reason === 'finish')) return line.judge(seconds);
-    const [holder] = field.racers.filter(({ reason }) => reason !== null && reason !== 'left').sort(byDistance);
+    const [holder] = field.racers.filter(({ reason, hasLeft }) => reason !== null && !hasLeft).sort(byDistance);
     // Whom all the others have left at once has beaten nobody, and drives on to the line.
     if (!holder) return !isShort(lastOutAt(field));
     if (survivor.driven > holder.driven) return true;
