@@ -3,7 +3,6 @@
 import { clearTimeout, setTimeout } from 'node:timers';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { deleteLetter, lettersOf } from '../../economy/letters';
 import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -60,12 +59,9 @@ export class PartyInbox {
     return this.notes.length < live.length;
   }
 
-  /** The account has answered, or come in by another way: neither a card nor a letter asks it again. */
+  /** The account has answered, or come in by another way. */
   settle(accountId: number, code: string): void {
     this.notes = this.notes.filter((note) => note.to !== accountId || note.code !== code);
-    for (const letter of lettersOf(this.backEnd, accountId)) {
-      if (letter.grupo === code) deleteLetter(this.backEnd, letter);
-    }
   }
 
   read(accountId: number, { si, sq }: Bookmark) {

@@ -385,7 +385,7 @@ test('a friend who drives or is away finds one invitation, until they answer or 
   await callAfterMinutes(5);
   expect(await found()).toEqual(['Ana', 1]);
   await beto.ok('POST /api/party/answer', { from: 'Ana', code });
-  expect(await found()).toEqual(['', 0]);
+  expect(await found()).toEqual(['', 1]);
 
   await callAfterMinutes(5);
   pass(30 * MINUTE);
@@ -396,9 +396,9 @@ test('a friend who drives or is away finds one invitation, until they answer or 
   await callAfterMinutes(5);
   expect(await found()).toEqual(['Ana', 1]);
   new TestMember(server, beto).join(ana).send({ t: 'leave' });
-  expect(await found()).toEqual(['', 0]);
+  expect(await found()).toEqual(['', 1]);
 
   await call(ana);
   ana.send({ t: 'leave' });
-  expect(await found()).toEqual(['', 0]);
+  expect(await found()).toEqual(['', 1]);
 });

@@ -6,6 +6,7 @@ import type { Count } from '../../http/Tally';
 import { subscribers } from '../../push/pushStore';
 import { type Push, sendPushWithin, strangersTogether } from '../../push/sendPush';
 import { MINUTE_MS } from '../../time/calendar';
+import { clanOf } from '../clans/clans';
 import { areFriends } from '../friends/friendships';
 
 /** A lively talk must not keep a phone ringing. */
@@ -24,7 +25,9 @@ function tell(backEnd: BackEnd, accountId: number, writer: Account, push: Push):
   const { presence, clock, relay } = backEnd;
   if (presence.players.has(accountId, clock.now()) || relay.find(accountId)) return;
   const ofOne: Count = [`chat notice ${push.topic} ${writer.id} ${accountId}`, OF_ONE];
-  const isKnown = staffRole(writer) !== null || areFriends(backEnd, accountId, writer.id);
+  const [clan, writersClan] = [accountId, writer.id].map((id) => clanOf(backEnd, id)?.id);
+  const areMates = clan !== undefined && clan === writersClan;
+  const isKnown = areMates || staffRole(writer) !== null || areFriends(backEnd, accountId, writer.id);
   sendPushWithin(backEnd, accountId, push, isKnown ? [ofOne] : [ofOne, strangersTogether(accountId)]);
 }
 

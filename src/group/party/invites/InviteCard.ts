@@ -49,6 +49,8 @@ export class InviteCard {
   ) {
     onClickIn(this.card, 'button', ({ value }) => {
       const { shown } = this;
+      // Others may have called into the same party.
+      this.waiting = this.waiting.filter(({ code }) => code === '' || code !== shown?.code);
       this.hide();
       shown?.answer(value === 'yes');
     });
