@@ -19,7 +19,7 @@ const WAIT_MS = {
 interface Waiting {
   entrant: Entrant;
   since: number;
-  /** When the first one came who could race with them. */
+  /** Since when they are first in line and not alone. */
   companyAt?: number;
   ready: boolean;
   takesComputer: boolean;
@@ -190,8 +190,7 @@ function takeComputer(racers: readonly Waiting[]): boolean {
 function startOf(racers: readonly Waiting[]): number {
   const [first, second] = racers;
   if (first && takeComputer(racers)) return first.since + WAIT_MS.forComputer;
-  if (!second) return Number.POSITIVE_INFINITY;
-  // Whoever comes and goes puts nothing off.
-  first.companyAt ??= second.since;
-  return first.companyAt + WAIT_MS.afterSecond;
+  // Whoever comes and goes puts nothing off, while others are there.
+  if (first) first.companyAt = second && (first.companyAt ?? second.since);
+  return (first?.companyAt ?? Number.POSITIVE_INFINITY) + WAIT_MS.afterSecond;
 }

@@ -26,8 +26,11 @@ export function noteRace({ tally }: BackEnd, racing: Racing, what: 'taken' | 'le
 }
 
 export function isLeaver({ tally }: BackEnd, racing: Racing): boolean {
-  return countsOf(racing).some(([who, limit]) => {
+  const leavesMost = (who: string) => {
     const [taken, left] = ['taken', 'left'].map((what) => tally.recent(`races ${what} by ${who}`, LATELY_MS).length);
-    return left > taken / 2 && tally.isSpent(`races left by ${who}`, limit);
-  });
+    return left > taken / 2;
+  };
+  // Nobody with an account answers for their neighbours.
+  if (racing.accountId !== null && !leavesMost(String(racing.accountId))) return false;
+  return countsOf(racing).some(([who, limit]) => leavesMost(who) && tally.isSpent(`races left by ${who}`, limit));
 }

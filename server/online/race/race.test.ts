@@ -131,12 +131,12 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   expect(await meet([guest, ana])).toBe(true);
 
   // Nobody is to blame who gives up on rivals that never start.
-  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 12)).toBe(true);
+  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 14)).toBe(true);
   relay.server.advance(10 * MINUTE_MS);
   // A crash on the grid is no better than leaving, and accounts that take turns at it are known by their network.
   const others = await Promise.all([...'abcde'].map((letter) => relay.server.signUp(`Conta ${letter}`)));
   for (let race = 0; race < 20; race++) expect(await meet([others[race % 5], guest], 9)).toBe(true);
-  expect(await meet([guest, bia])).toBe(false);
+  expect([await meet([guest, others[0]]), await meet([guest, bia])]).toEqual([false, true]);
 });
 
 describe('a race ends', () => {

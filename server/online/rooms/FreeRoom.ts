@@ -52,7 +52,7 @@ type Position = Pick<Heard<'state'>, 'd' | 'x' | 'v' | 'st'> & { at: number; dri
 export class FreeRoom extends Room {
   readonly number: number;
   readonly privacy: Privacy | null;
-  private readonly held: HeldSeats;
+  readonly held: HeldSeats;
   readonly rides = new Rides(this);
   private readonly ghosts: GhostDuels;
   /** Only on a road with biomes. */

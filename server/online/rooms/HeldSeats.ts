@@ -14,6 +14,10 @@ export class HeldSeats {
     return this.seats.length;
   }
 
+  has(key: string): boolean {
+    return this.seats.some((seat) => seat.key === key);
+  }
+
   /** @param turn where it counts who came first */
   noteLeft(key: string, now: number, how: Departure, turn = 0): void {
     this.lastLeftAt = now;

@@ -1,13 +1,13 @@
 // The numbered rooms, and the ways into them: any public one, one by its number, a new private one, or a room that is
 // gone and that a returning player brings back.
-import { isDeepStrictEqual } from 'node:util';
 import { ROOM_NUMBERS, roomCode } from '@/online/roomCode';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
-import { countsFrom, type Limit } from '../../http/Tally';
+import { type Count, countsFrom, type Limit } from '../../http/Tally';
 import { type Duty, dutyOf } from '../../sockets/service';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import type { Heard, RaceMode } from '../frames/clientFrames';
+import type { RoadFeatures } from '../frames/serverFrames';
 import { roadFor } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
 import type { Entrant } from '../Player';
@@ -19,8 +19,10 @@ import { SEEDS } from './Room';
 const MOST_ROOMS = 5000;
 /** After a restart hundreds behind one address may bring their rooms back. */
 const NEW_ROOMS: Limit = { max: 100, perMs: 10 * MINUTE_MS, ofAddress: true };
-/** Into one room, where each car that comes costs all games a moment. Whoever fills it may come back at once. */
+/** Into one room, where each car that comes costs all games a moment. */
 const ENTRIES: Limit = { max: 30, perMs: MINUTE_MS, ofAddress: true };
+/** So often a player returns to a kept place, however many of their network come. */
+const RETURNS: Limit = { max: 6, perMs: MINUTE_MS };
 
 /** A request for a room; with `race` for a new lobby. */
 export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp' | 'ride'> & { race?: RaceMode };
@@ -83,13 +85,15 @@ export class RoomList {
     else this.open(entrant, { ...request, room: numbered ? 0 : request.room }, null);
   }
 
-  /** The fullest room that has a place, for a party one for each, and a road like a new one for this player. */
+  /** The fullest room that has a place, for a party one for each, and all that a new one would have for this player. */
   private enterAny(entrant: Entrant, request: RoomRequest): void {
-    const wanted = roadFor(this.backEnd, [entrant.hello]);
+    const { tk = 0, bm = 0 } = entrant.hello;
+    const wanted = levelsOf(roadFor(this.backEnd, [entrant.hello]));
     const needed = request.grp?.n ?? 1;
     const [fullest] = this.publicRooms
       .filter(({ placesLeft, isLong }) => placesLeft >= needed && !isLong)
-      .filter(({ road }) => isDeepStrictEqual(road, wanted))
+      .filter(({ road }) => (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
+      .filter(({ road }) => levelsOf(road).every((level, index) => level >= wanted[index]))
       .filter((room) => !this.isRestless(entrant, room))
       .sort((a, b) => b.members.size - a.members.size);
     if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
@@ -158,7 +162,14 @@ export class RoomList {
   /** Whether too many have come from the player's network, and others have to watch it. */
   private isRestless(entrant: Entrant, room: FreeRoom | Lobby): boolean {
     const isWatched = room instanceof FreeRoom && room.members.size > 0;
-    return isWatched && this.backEnd.tally.isAnySpent(entriesOf(entrant, room));
+    return isWatched && this.backEnd.tally.isAnySpent(this.entriesOf(entrant, room));
+  }
+
+  private entriesOf({ key, player }: Entrant, room: FreeRoom | Lobby): Count[] {
+    const keyOf = (who: string) => `entries to room ${room.number} of ${who}`;
+    const returns: Count = [keyOf(key), RETURNS];
+    const isReturn = room instanceof FreeRoom && room.held.has(key) && !this.backEnd.tally.isSpent(...returns);
+    return isReturn ? [returns] : countsFrom(player.link.address, ENTRIES, keyOf);
   }
 
   private unusedNumber(isPrivate: boolean): number {
@@ -172,9 +183,10 @@ export class RoomList {
   private seat(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby): void {
     const { tally, clock } = this.backEnd;
     const now = clock.now();
+    const entries = this.entriesOf(entrant, room);
     if (room instanceof FreeRoom && room.awaitsDriver(request, now)) refuse(entrant, request, 'online.ride.gone');
     else if (this.isRestless(entrant, room)) refuse(entrant, request, 'online.tooMany');
-    else if (room.admit(entrant, request, now)) tally.addAll(entriesOf(entrant, room));
+    else if (room.admit(entrant, request, now)) tally.addAll(entries);
     // A game that is coming back listens for no "full".
     else if (request.re) refuse(entrant, request, 'online.full');
     else {
@@ -186,8 +198,7 @@ export class RoomList {
   }
 }
 
-const entriesOf = ({ player }: Entrant, { number }: FreeRoom | Lobby) =>
-  countsFrom(player.link.address, ENTRIES, (network) => `entries to room ${number} from ${network}`);
+const levelsOf = ({ fx, tk, bm }: RoadFeatures) => [Number(fx.biomes), Number(fx.perf), tk ?? 0, bm ?? 0];
 
 function codeOf(number: number): string {
   return number >= ROOM_NUMBERS.firstPrivate ? roomCode(number) : '';

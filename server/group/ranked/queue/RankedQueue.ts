@@ -93,10 +93,11 @@ export class RankedQueue implements WaitingLine {
   private parties(now: number): Party[] {
     const byKey = new Map<unknown, Waiting[]>();
     const devices = new Set<string>();
+    const areCompared = this.size > 1 && !this.backEnd.settings.sameDeviceDuels;
     for (const each of this.waiting) {
       // Two accounts on one device annul their duel. In teams others would lose it too, so only the first has a turn.
       if (devices.has(each.dev)) continue;
-      if (each.dev && this.size > 1 && !this.backEnd.settings.sameDeviceDuels) devices.add(each.dev);
+      if (areCompared && each.dev && each.entrant.player.isThere) devices.add(each.dev);
       const key = each.grp?.key ?? each;
       byKey.set(key, [...(byKey.get(key) ?? []), each]);
     }
