@@ -184,7 +184,7 @@ export class Relay extends SocketService {
     return {
       free: freeHumans + FREE_ROOM.ownDrivers,
       freeHumans,
-      players: [...this.players].filter(({ room }) => room).length,
+      players: [...this.players].filter(({ isPlaying }) => isPlaying).length,
       queue: Object.fromEntries(waiting),
     };
   }

@@ -27,8 +27,8 @@ export const statusRoutes = {
       const rooms = { ...relay.counts(), gtLive: relay.goldenPlayers(), restartAt: restart.at, restartIn: restart.in };
       // A client takes an answer without `launch` to mean that every switch is off.
       const online = backEnd.presence.pages.count(now);
-      // A game does not ask while it races others.
-      const players = rooms.players + online;
+      // Whoever races others does not ask, but is remembered for a while: a sum would count them twice.
+      const players = Math.max(rooms.players, online);
       return { ...rooms, players, online, e5: backEnd.longRuns.state(now), launch: launchSwitches(backEnd) };
     },
   }),

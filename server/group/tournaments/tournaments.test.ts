@@ -306,7 +306,7 @@ test('a phase in which all lines break counts all the same if nobody comes to dr
 });
 
 test('a restart between two phases loses nothing that was told', async () => {
-  const { relay, players, enter, clients } = await setOff(8);
+  const { relay, server, players, enter, clients } = await setOff(8);
   relay.pass(10);
   for (const client of clients) client.done('crash');
   relay.pass(5);
@@ -318,7 +318,7 @@ test('a restart between two phases loses nothing that was told', async () => {
   );
   relay.pass(60);
   expect(back.filter(({ id }) => id !== undefined)).toHaveLength(4);
-  expect(back.filter(({ isOpen }) => isOpen)).toHaveLength(8);
+  expect(server.backEnd.relay.counts().players).toBe(8);
 });
 
 test("a tournament that has begun goes on without its creator's account; one that has not is called off", async () => {

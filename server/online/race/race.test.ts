@@ -21,11 +21,10 @@ function drive(seconds: number, ...speeds: [TestClient, number][]): void {
 describe('a queue', () => {
   test('starts when it is full, with one grid for all, and counts who waits', async () => {
     const ana = await relay.enter({ mode: 'finish', size: 2 });
-    expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ players: 0, queue: { 'finish-2': 1 } });
+    expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ players: 1, queue: { 'finish-2': 1 } });
     const beto = await relay.enter({ mode: 'finish', size: 2, bm: 1 });
     expect(ana.last('match')).toMatchObject({ goal: 3000, startIn: 8000, bm: 1, players: [{ slot: 0 }, { slot: 1 }] });
     expect({ ...beto.last('match'), id: ana.id }).toEqual(ana.last('match'));
-    expect(relay.server.backEnd.relay.counts().players).toBe(2);
   });
 
   test('gives its road radars when that is switched on and every game knows them', async () => {
@@ -124,9 +123,8 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   expect([await meet([ana, bia]), await meet([guest, guest])]).toEqual([true, true]);
   const party = { key: 'k', n: 2 };
   expect([await meet([guest, ana], 0, party), await meet([ana, guest], 0, party)]).toEqual([true, true]);
-  const apart = await relay.enter({ mode: 'finish', size: 2 }, guestsAddress);
-  relay.pass(1);
-  expect([apart.last('queue')?.count, relay.server.backEnd.relay.counts().queue]).toEqual([1, {}]);
+  await relay.enter({ mode: 'finish', size: 2 }, guestsAddress);
+  expect(relay.server.backEnd.relay.counts()).toMatchObject({ players: 1, queue: {} });
   relay.server.advance(10 * MINUTE_MS);
   expect(await meet([guest, ana])).toBe(true);
 
