@@ -23,7 +23,8 @@ function sourcesHash(): string {
   const hash = createHash('sha1');
   const files = [...SOURCE_FILES, ...SOURCE_FOLDERS.flatMap(filesUnder)].filter((file) => !file.endsWith('.test.ts'));
   for (const file of files) hash.update(file).update(readFileSync(join(ROOT, file)));
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  // Those of the bundler itself change nothing in the game.
+  const settings = Object.entries(process.env).filter(([name]) => /^VITE_(?!CONFIG_)/.test(name));
   return hash.update(JSON.stringify(settings.sort())).digest('hex');
 }
 

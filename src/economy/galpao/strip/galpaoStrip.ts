@@ -284,6 +284,7 @@ async function openCrate(slot: number): Promise<void> {
     return;
   }
   strip.message = '';
+  mounted.root.querySelector('.gp-msg')?.remove();
   strip.reveals++;
   take(reply);
   const { r = '' } = reply.offer;
