@@ -103,13 +103,14 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((name) => relay.server.signUp(name)));
   const guest = { token: undefined };
   const guestsAddress = '192.0.2.2';
-  /** Whether they race each other when both press. After so many seconds the first one leaves or crashes. */
-  async function meet(pair: { token?: string }[], seconds = 0, grp?: { key: string; n: number }) {
+  /** Whether they race each other when both press. After so many seconds and metres the first one leaves or crashes. */
+  async function meet(pair: { token?: string }[], seconds = 0, grp?: { key: string; n: number }, metres = 0) {
     const clients: TestClient[] = [];
     for (const { token } of pair) {
       clients.push(await relay.enter({ mode: 'finish', size: 2, token, grp }, token ? undefined : guestsAddress));
     }
     relay.pass(seconds);
+    clients[0].moveTo(metres);
     clients[0].done('crash');
     for (const client of clients) client.cut();
     return clients[0].id !== undefined;
@@ -128,8 +129,9 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   relay.server.advance(10 * MINUTE_MS);
   expect(await meet([guest, ana])).toBe(true);
 
-  // Nobody is to blame who gives up on rivals that never start.
+  // Nobody is to blame who gives up on rivals that never start, nor who brakes at the go and is hit from behind.
   for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 14)).toBe(true);
+  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 11, undefined, 22)).toBe(true);
   relay.server.advance(10 * MINUTE_MS);
   // A crash on the grid is no better than leaving, and accounts that take turns at it are known by their network.
   const others = await Promise.all([...'abcde'].map((letter) => relay.server.signUp(`Conta ${letter}`)));

@@ -122,6 +122,8 @@ describe('free roam', () => {
       if (entry > 0) neighbour.cut();
     }
     expect((await relay.enter({ name: 'Bia', room: 3 })).last('match')).toBeUndefined();
+    const { token } = await relay.server.signUp('Caio');
+    expect((await relay.enter({ token, room: 3 })).last('match')?.room).toBe(3);
     expect((await relay.enter({ name: 'Ana', room: 3, re: {} })).last('match')?.room).toBe(3);
   });
 
