@@ -59,9 +59,11 @@ export class PartyInbox {
     return this.notes.length < live.length;
   }
 
-  /** The account has answered, or come in by another way. */
-  settle(accountId: number, code: string): void {
-    this.notes = this.notes.filter((note) => note.to !== accountId || note.code !== code);
+  /** The account has answered, or come in by another way. What it says to a stranger is no answer to a friend. */
+  settle(accountId: number, code: string, toStranger = false): void {
+    const isOpen = ({ to, from, code: its }: Note) =>
+      to !== accountId || its !== code || (toStranger && areFriends(this.backEnd, accountId, from));
+    this.notes = this.notes.filter(isOpen);
   }
 
   read(accountId: number, { si, sq }: Bookmark) {

@@ -379,6 +379,8 @@ test('a friend who drives or is away finds one invitation, until they answer or 
   expect(await found()).toEqual(['', 0]);
   await call(caio);
   await call(ana);
+  // Whoever refuses a stranger has not refused a friend.
+  await beto.ok('POST /api/party/answer', { from: 'Caio', code });
   pass(3 * MINUTE);
   expect(await found()).toEqual(['Ana', 0]);
 

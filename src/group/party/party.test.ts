@@ -99,6 +99,43 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
   expect([isSearching(), loadPartySession()]).toEqual([false, null]);
 });
 
+test("a friend's call outlasts a stranger's that was refused, and a yes on the road leads into the party from the menu", async () => {
+  const drive = headless();
+  const caio = await drive.backEnd.signUp('Caio');
+  const host = new TestMember(drive.backEnd, beto).send({ t: 'create' });
+  new TestMember(drive.backEnd, caio).join(host);
+  const code = host.party?.code ?? '';
+  const card = () => document.querySelector<HTMLElement>('.pt-invite:not(.hidden)');
+  const answer = (value: 'yes' | 'no') => card()?.querySelector<HTMLElement>(`[value=${value}]`)?.click();
+  for (const player of [caio, beto]) await player.ok('POST /api/party/invite', { to: 'Ana', code });
+  await drive.until(() => card()?.textContent?.includes('Caio'));
+  answer('no');
+  await drive.until(() => card()?.textContent?.includes('Beto'));
+  game().commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  answer('yes');
+  game().commands.toMenu();
+  await drive.until(card, 5);
+  answer('yes');
+  await drive.until(({ party }) => party.code === code);
+  host.send({ t: 'leave' });
+});
+
+test('whoever follows a friend into another party no longer waits in the queue of the last one', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  elById('pt-main').click();
+  await drive.until(() => host.party?.members?.[1].ready === true);
+  host.send({ t: 'start', mode: 'finish', size: 8 });
+  await drive.until(({ mp }) => mp.searching);
+  const friend = new TestMember(drive.backEnd, await drive.backEnd.signUp('Duda')).send({ t: 'create' });
+  game().screens.party.ui.join(friend.party?.code ?? '');
+  await drive.until(({ party }) => party.code === friend.party?.code);
+  expect([game().mp.searching, game().party.partyGo]).toEqual([false, null]);
+  friend.send({ t: 'leave' });
+  host.send({ t: 'leave' });
+});
+
 test("whoever is turned away by the leader's room is on no way any more, and the others go on", async () => {
   const drive = headless();
   const host = await joinBeto();

@@ -70,7 +70,7 @@ export function followParty(game: Game): void {
 
 function onState(game: Game, state: PartyState | null): void {
   const { party, screens } = game;
-  if (!state) stopTrip(game);
+  if (party.code !== party.setOutWith) stopTrip(game);
   // Their name tags are marked, and on the road they are heard through the party.
   game.remotes.party = new Set(state?.members.map(({ name }) => name.toLowerCase()));
   followPartyVoice(game, state);

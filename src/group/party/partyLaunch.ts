@@ -49,6 +49,7 @@ export function partyLaunch(game: Game, go: PartyGo): void {
   unlockSound(game.audio);
   party.partyGo = go;
   party.setOutAt = Date.now();
+  party.setOutWith = party.code;
   const { mode, size = squadRoomSize(mode, 1) } = go;
   if (mode === 'free' || mode === 'private') {
     setSquadOpen(game, false);

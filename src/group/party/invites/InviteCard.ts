@@ -49,8 +49,10 @@ export class InviteCard {
   ) {
     onClickIn(this.card, 'button', ({ value }) => {
       const { shown } = this;
-      // Others may have called into the same party.
-      this.waiting = this.waiting.filter(({ code }) => code === '' || code !== shown?.code);
+      // Others may have called into the same party. Whoever refuses a stranger has not refused a friend.
+      const isAnswered = ({ code, isFriend }: Question) =>
+        code !== '' && code === shown?.code && (value === 'yes' || shown.isFriend || !isFriend);
+      this.waiting = this.waiting.filter((question) => !isAnswered(question));
       this.hide();
       shown?.answer(value === 'yes');
     });

@@ -68,8 +68,9 @@ export class PartyClient {
 
   /** Where the party is going, until this player is there. */
   partyGo: PartyGo | null = null;
-  /** When the player set out, on the wall clock. */
+  /** When the player set out, on the wall clock, and the code of the party that they went with. */
   setOutAt = 0;
+  setOutWith = '';
   /** The key of the last order that this player has followed to its end, or called off. It may come again. */
   pastGo = '';
 
