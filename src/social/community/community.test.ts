@@ -110,6 +110,16 @@ test('what a friend writes is read while it is on screen, also after a lost conn
   expect(wordsOf('cm-list')).toContain('chegou?');
   expect(await news()).toBe(0);
 
+  // Half a line waits for the player, and so does one that nobody has answered.
+  const channel = ui.player.channels.get(ch);
+  channel?.sent.set('lost', { text: 'cheguei', replyTo: null });
+  Object.assign(channel ?? {}, { draft: 'e vo' });
+  await drive.clock.runUntil(ui.open('global'));
+  expect(isUnhidden(elById('cm-note'))).toBe(false);
+  await drive.clock.runUntil(ui.open('dm'));
+  await drive.until(() => isOn(ch));
+  expect(elById<HTMLInputElement>('cm-input').value).toBe('cheguei e vo');
+
   ui.close();
   drive.backEnd.advance(PAUSE_MS);
   expect(friend.say('bora amanhã')).toBeUndefined();
