@@ -140,6 +140,28 @@ test.each([
   },
 );
 
+test.each([
+  ['cannot be true', 90_000, '2026-10-14 12:00', 500],
+  ['began before midnight in the last month', 900, '2026-10-31 23:59', 900],
+])("a guest's later run counts too when the longer one %s", async (_why, metres, begun, best) => {
+  account = new AccountClient();
+  server.setTime(begun);
+  vi.setSystemTime(server.backEnd.clock.now() + 60_000);
+  await finishRun(metres, 'up');
+  server.advance(DAY_MS);
+  vi.setSystemTime(Date.now() + DAY_MS);
+  await finishRun(500, 'up');
+  account = loadPage();
+  for (let round = 0; round < 2; round++) await flushRetry(account);
+  expect([ana.user().best, readRetry()]).toEqual([best, []]);
+  expect(account.runs.onRetryDone).toHaveBeenLastCalledWith(
+    expect.objectContaining({
+      reply: expect.objectContaining({ ok: true }),
+      body: expect.objectContaining({ distance: 500 }),
+    }),
+  );
+});
+
 const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };
 
 async function prepareFase(): Promise<string> {
@@ -204,6 +226,19 @@ test.each([45, 8])(
     expect([report?.gold, score, await abandoned.ticket]).toEqual([25, true, null]);
   },
 );
+
+test('a run whose line is back only when its results are due is paid as well as ranked', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  network = 'down';
+  startRun(account);
+  server.advance(60_000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.stubGlobal('fetch', vi.fn(NETWORKS.up).mockImplementationOnce(NETWORKS.down));
+  const run = { distance: 2500, seconds: 60 };
+  const deeds = { mode: 'classic', nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as const;
+  const [report, score] = await Promise.all([postRunReport(account, { ...run, ...deeds }), submitSolo(account, run)]);
+  expect([report?.gold, score]).toEqual([25, true]);
+});
 
 test.each([5, 7])('a run of %i hours counts, and for six at most', async (hours) => {
   await finishRun(100, 'up');

@@ -23,11 +23,14 @@ export function startRun(account: AccountClient, model = ''): void {
   void keepAsking(account, papers);
 }
 
-/** The ticket of a run whose results are due. While there is none, the server is asked once more. */
-export function lastTicket(account: AccountClient, papers: RunPapers): Promise<string | null> {
+/** The ticket of a run whose results are due. While there is none, the server is asked once more for each of them. */
+export async function lastTicket(account: AccountClient, papers: RunPapers): Promise<string | null> {
   // One after the other, so that a run never has two: each would seem to be another run in the same time.
   papers.ticket = papers.ticket.then(async (ticket) => ticket ?? (await askForTicket(account, papers)).ticket);
-  return papers.ticket;
+  let asked = papers.ticket;
+  // Whoever has asked since may be luckier.
+  while (!(await asked) && asked !== papers.ticket) asked = papers.ticket;
+  return asked;
 }
 
 async function askForTicket(account: AccountClient, papers: RunPapers) {
