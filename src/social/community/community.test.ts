@@ -11,6 +11,7 @@ import { TestTalker } from '../../../server/testing/TestTalker';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsOf } from '../../../tests/support/game/pageWords';
 import type { CommunityUi } from './CommunityUi';
+import { leaveDm } from './conversations';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const PAUSE_MS = 3000;
@@ -77,13 +78,13 @@ test('lines whose answers are lost with the connection come back, but for those 
   const channel = () => ui.player.channels.get('global');
   const token = drive.game.account.token ?? '';
   const cut = () => Reflect.get(channel()?.conn ?? {}, 'line').socket.close();
-  const written = ['essa chegou', 'essa não', 'nem essa'];
+  const written = ['essa chegoooooooou', 'essa não', 'nem essa'];
   for (const text of written) channel()?.sent.set(text, { text, replyTo: null });
   drive.backEnd.advance(PAUSE_MS);
   new TestTalker(drive.backEnd, { token }).say(written[0]);
   cut();
   await drive.until(() => !isOn());
-  expect(channel()?.draft).toBe('essa chegou essa não nem essa');
+  expect(channel()?.draft).toBe(written.join(' '));
   await drive.until(() => isOn());
   expect(channel()?.draft).toBe('essa não nem essa');
 });
@@ -96,8 +97,9 @@ test('what a friend writes is read while it is on screen, also after a lost conn
   const ch = conversationOf(ana, beto.id);
   const news = async () => (await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).list[0].u;
   await drive.clock.runUntil(ui.open('dm'));
-  await drive.until(() => document.querySelector('[data-cm="dm-open"]') !== null);
-  document.querySelector<HTMLElement>('[data-cm="dm-open"]')?.click();
+  const entry = () => document.querySelector<HTMLElement>('[data-cm="dm-open"]');
+  await drive.until(entry);
+  entry()?.click();
   await drive.until(() => isOn(ch));
   Reflect.get(ui.player.channels.get(ch)?.conn ?? {}, 'line').socket.close();
   await drive.until(() => !isOn(ch));
@@ -120,11 +122,18 @@ test('what a friend writes is read while it is on screen, also after a lost conn
   await drive.until(() => isOn(ch));
   expect(elById<HTMLInputElement>('cm-input').value).toBe('cheguei e vo');
 
+  leaveDm(ui);
   ui.close();
   drive.backEnd.advance(PAUSE_MS);
   expect(friend.say('bora amanhã')).toBeUndefined();
   ui.player.dms.askedAt = -Infinity;
   await drive.until(() => ui.player.dms.unread === 1);
+  // Whoever leaves before the lines are there has not read them.
+  await drive.clock.runUntil(ui.open('dm'));
+  entry()?.click();
+  ui.close();
+  await drive.advance(1);
+  expect(await news()).toBe(1);
 });
 
 test('the next player finds nothing of the last one', async () => {

@@ -30,6 +30,8 @@ export function syncChannels(ui: CommunityUi): void {
     // What nobody has answered becomes a draft again, and that waits for as long as the player may write there.
     channel.conn.stop();
     if (isOver && (!channel.draft || channel.conn.isDenied)) channels.delete(ch);
+    // Until it is connected again, nothing new can be read there.
+    else if (isOver) channel.me = null;
   }
   for (const ch of wanted) {
     const channel = channels.get(ch) ?? addChannel(ui, ch);
