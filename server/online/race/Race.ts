@@ -35,7 +35,7 @@ const FARTHEST = (FASTEST_CAR * LONGEST_MS) / SECOND_MS;
 /** So long after the go every car has raced that has a driver. */
 const RACED_AFTER_SECONDS = 5;
 /** In metres. Traffic hits nobody before, not even whoever brakes at the go: such a crash is made on purpose. */
-const UNTOUCHED_M = 15;
+const UNTOUCHED_M = 12;
 /** The standings of a large field are long, and somebody is out all the time. */
 const CROWD_STANDINGS_MS = 5 * SECOND_MS;
 

@@ -92,11 +92,13 @@ export class RoomList {
     const { tk = 0, bm = 0 } = entrant.hello;
     const wanted = levelsOf(roadFor(this.backEnd, [entrant.hello]));
     const needed = request.grp?.n ?? 1;
+    // The others of a party come after, and may be guests.
+    const anyOfThem = request.grp ? { ...entrant, accountId: null } : entrant;
     const [fullest] = this.publicRooms
       .filter(({ placesLeft, isLong }) => placesLeft >= needed && !isLong)
       .filter(({ road }) => (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
       .filter(({ road }) => levelsOf(road).every((level, index) => level >= wanted[index]))
-      .filter((room) => !this.isRestless(entrant, room))
+      .filter((room) => !this.isRestless(anyOfThem, room))
       .sort((a, b) => b.members.size - a.members.size);
     if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
     if (fullest) this.seat(entrant, request, fullest);
@@ -135,8 +137,9 @@ export class RoomList {
     }
   }
 
-  private mayOpen({ player }: Entrant): boolean {
-    return this.rooms.size < MOST_ROOMS && this.backEnd.tally.takeFrom(player.link.address, NEW_ROOMS, 'new room');
+  private mayOpen({ player, accountId }: Entrant): boolean {
+    const what = accountId === null ? "guests' new room" : "accounts' new room";
+    return this.rooms.size < MOST_ROOMS && this.backEnd.tally.takeFrom(player.link.address, NEW_ROOMS, what);
   }
 
   private open(entrant: Entrant, request: RoomRequest, privacy: Privacy | null): void {
@@ -175,7 +178,7 @@ export class RoomList {
     const isReturn = room instanceof FreeRoom && room.held.has(key);
     const own: Count[] = isReturn
       ? [[keyOf(key), RETURNS]]
-      : [[keyOf(key), ENTRIES_OF_ACCOUNT], ...togetherAs('accounts')];
+      : [[keyOf(`${key} anew`), ENTRIES_OF_ACCOUNT], ...togetherAs('accounts')];
     const countsAlone = (isReturn || accountId !== null) && !this.backEnd.tally.isAnySpent(own);
     return countsAlone ? own : togetherAs('guests');
   }

@@ -124,6 +124,11 @@ describe('free roam', () => {
     expect((await relay.enter({ name: 'Bia', room: 3 })).last('match')).toBeUndefined();
     const { token } = await relay.server.signUp('Caio');
     expect((await relay.enter({ token, room: 3 })).last('match')?.room).toBe(3);
+    // With a guest in his party he goes where both may.
+    const grp = { key: 'k', n: 2 };
+    for (let entry = 0; entry < 30; entry++) (await relay.enter({ room: 2 })).cut();
+    const room = (await relay.enter({ token, grp })).last('match')?.room;
+    expect((await relay.enter({ room, grp })).last('match')?.room).toBe(room);
     expect((await relay.enter({ name: 'Ana', room: 3, re: {} })).last('match')?.room).toBe(3);
   });
 

@@ -98,11 +98,12 @@ function beats(entry: RetryEntry, other: RetryEntry): boolean {
   return areRivals && (metresOf(entry) - metresOf(other) || entry.at - other.at) > 0;
 }
 
-/** A newer run waits behind a longer one, which may be too old when somebody signs in. One a day is enough for that. */
+/** The longest run of each day waits: a longer one may be refused, or too old when somebody signs in. */
 function addRetry(entry: RetryEntry): void {
   const entries = readRetry();
-  if (entries.some((other) => beats(other, entry) && brasiliaDay(other.at) === brasiliaDay(entry.at))) return;
-  writeRetry([...entries.filter((other) => !beats(entry, other)), entry]);
+  const isOfDay = ({ at }: RetryEntry) => brasiliaDay(at) === brasiliaDay(entry.at);
+  if (entries.some((other) => isOfDay(other) && beats(other, entry))) return;
+  writeRetry([...entries.filter((other) => !isOfDay(other) || !beats(entry, other)), entry]);
 }
 
 function isSame(a: RetryEntry, b: RetryEntry): boolean {

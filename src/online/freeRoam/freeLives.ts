@@ -33,7 +33,7 @@ import { endCrashPause } from '../crashSheet/crashPause';
 import { sendStateNow } from '../relay/stateStream';
 import { aliveRemotes, endSpectate } from '../spectate/spectatedCar';
 import { gridSlotX } from '../startGrid';
-import { lifeFigures } from './lifeFigures';
+import { keepGuestLife, lifeFigures } from './lifeFigures';
 
 registerTexts({
   'race.ent.free': 'Pista livre',
@@ -165,7 +165,8 @@ export function reportFreeLife(game: Game): void {
 export async function submitFreeLife(game: Game): Promise<void> {
   const { account, hud, freeRoam } = game;
   const { distance, seconds } = lifeFigures(game);
-  if (!runEarner(account) || distance < RANKED_FROM_M || seconds <= 0) return;
+  if (!runEarner(account)) return keepGuestLife(distance);
+  if (distance < RANKED_FROM_M || seconds <= 0) return;
   const outcome = await submitFree(account, { distance, seconds });
   if (outcome === true) showToast(hud, trHtml('race.free.rec', { d: fmtDistance(distance) }));
   else if (typeof outcome === 'string' && outcome !== RUN_QUEUED_TEXT) {

@@ -1,7 +1,7 @@
 // The real game in a free-roam room of the real relay, beside another client.
 import { Vector3 } from 'three';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { refresh } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { resume } from '@/flow/run/pause';
 import { Relay } from '../../../server/online/Relay';
@@ -273,4 +273,25 @@ test.each([
   await drive.advance(2);
   const added = (await counts()).map((count, index) => count - before[index]);
   expect(added).toEqual(isPaid ? [Math.floor(lifeFigures(game).distance), 1] : [0, 0]);
+});
+
+test("a guest's record outlasts shorter lives, and visits", async () => {
+  const drive = headless();
+  const { game } = drive;
+  clear(game.account);
+  localStorage.removeItem('corvena.autoCont');
+  const told: (string | null)[] = [];
+  for (const seconds of [10, 3]) {
+    leave();
+    enterFree(game);
+    await drive.until(({ state }) => state === 'running', 5);
+    drive.keepClearAt = game.player.x;
+    game.run.ghost = Infinity;
+    await drive.advance(seconds);
+    crash();
+    await drive.until(({ screens }) => screens.crashSheet.inst?.open, 5);
+    told.push(elById('tb-best').textContent);
+  }
+  expect(told[0]).toMatch(/^Seu recorde: \d/);
+  expect(told[1]).toBe(told[0]);
 });
