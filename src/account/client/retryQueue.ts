@@ -98,12 +98,11 @@ function beats(entry: RetryEntry, other: RetryEntry): boolean {
   return areRivals && (metresOf(entry) - metresOf(other) || entry.at - other.at) > 0;
 }
 
-/** The longest run of each day waits: a longer one may be refused, or too old when somebody signs in. */
+/** A newer run waits behind a longer one, which may be too old when somebody signs in. One a day is enough for that. */
 function addRetry(entry: RetryEntry): void {
   const entries = readRetry();
-  const isOfDay = ({ at }: RetryEntry) => brasiliaDay(at) === brasiliaDay(entry.at);
-  if (entries.some((other) => isOfDay(other) && beats(other, entry))) return;
-  writeRetry([...entries.filter((other) => !isOfDay(other) || !beats(entry, other)), entry]);
+  if (entries.some((other) => beats(other, entry) && brasiliaDay(other.at) === brasiliaDay(entry.at))) return;
+  writeRetry([...entries.filter((other) => !beats(entry, other)), entry]);
 }
 
 function isSame(a: RetryEntry, b: RetryEntry): boolean {

@@ -37,12 +37,10 @@ export async function loadDm(ui: CommunityUi): Promise<void> {
 }
 
 export function openDm(ui: CommunityUi, name: string): void {
-  const { dms, channels } = ui.player;
+  const { dms } = ui.player;
   const peer = dms.list?.find((entry) => entry.name.toLowerCase() === name.toLowerCase());
   if (!peer) return;
   dms.peer = peer;
-  const channel = channels.get(peer.ch);
-  if (channel) channel.replyTo = null;
   syncChannels(ui);
   ui.panel?.draw();
   ui.panel?.focusComposer();

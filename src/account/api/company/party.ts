@@ -20,7 +20,7 @@ export async function partyWait(
   return reply.net ? 'net' : null;
 }
 
-/** Asked for now and then where `partyWait` does not work. */
+/** All that still stand. Asked for now and then where `partyWait` does not work. */
 export async function partyInbox(account: AccountClient): Promise<PartyInvite[]> {
   const reply = await call(account, 'GET /api/party/inbox');
   return reply.ok ? reply.invites : [];

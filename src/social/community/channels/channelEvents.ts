@@ -204,13 +204,13 @@ function refuse(ui: CommunityUi, channel: ChatChannel, { error }: Of<'denied'>):
   const { dms } = ui.player;
   const { ch } = channel.conn;
   channel.me = null;
-  channel.deniedWhy = error;
   if (ch.startsWith('dm-')) {
     if (dms.peer?.ch !== ch) return;
     leaveDm(ui);
     ui.panel?.say(error, 'bad');
     return;
   }
+  channel.deniedWhy = error;
   if (ch.startsWith('clan-')) void refreshMeta(ui);
   if (!ui.isShown(ch)) return;
   ui.panel?.say(error, 'bad');
