@@ -37,10 +37,12 @@ export async function loadDm(ui: CommunityUi): Promise<void> {
 }
 
 export function openDm(ui: CommunityUi, name: string): void {
-  const { dms } = ui.player;
+  const { dms, channels } = ui.player;
   const peer = dms.list?.find((entry) => entry.name.toLowerCase() === name.toLowerCase());
   if (!peer) return;
   dms.peer = peer;
+  const channel = channels.get(peer.ch);
+  if (channel) channel.replyTo = null;
   syncChannels(ui);
   ui.panel?.draw();
   ui.panel?.focusComposer();
