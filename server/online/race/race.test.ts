@@ -129,9 +129,9 @@ test('whoever leaves most of their races with strangers at once waits apart for 
   relay.server.advance(10 * MINUTE_MS);
   expect(await meet([guest, ana])).toBe(true);
 
-  // Nobody is to blame who gives up on rivals that never start, nor who brakes at the go and is hit from behind.
-  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 14)).toBe(true);
+  // Nobody is to blame who brakes at the go and is hit from behind, nor who gives up on rivals that never start.
   for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 11, undefined, 22)).toBe(true);
+  for (let race = 0; race < 7; race++) expect(await meet([bia, guest], 14)).toBe(true);
   relay.server.advance(10 * MINUTE_MS);
   // A crash on the grid is no better than leaving, and accounts that take turns at it are known by their network.
   const others = await Promise.all([...'abcde'].map((letter) => relay.server.signUp(`Conta ${letter}`)));
