@@ -3,8 +3,8 @@
  * much of its work at the first real draw.
  */
 import type { Material, Object3D } from 'three';
+import { drawAhead } from '@/core/frame/coveredScene';
 import { type Drawable, drawablesOf } from '@/render/warmup/sceneWalks';
-import { warmDraw } from '@/render/warmup/shaderWarmup';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { carMatrix, placeCabin } from '../view/carSpace';
@@ -65,7 +65,7 @@ function drawPieces({ game }: CockpitDirector, { parts, pieces, next }: WarmQueu
   // A piece that is hidden would hide its children too; one on no layer is only passed over.
   const layers = pieces.map((piece) => piece.layers.mask);
   for (const [at, piece] of pieces.entries()) if (at < from || at >= next) piece.layers.mask = 0;
-  warmDraw(game.renderer, game.scene, parts.root);
+  drawAhead(game, parts.root);
   for (const [at, piece] of pieces.entries()) piece.layers.mask = layers[at];
   for (const node of hidden) node.visible = false;
 }

@@ -1,5 +1,7 @@
 /** When a menu screen covers the scene, the scene is drawn less often, or left as it stands. */
+import type { Object3D } from 'three';
 import type { ScreenName } from '@/hud/HudSlots';
+import { warmDraw } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import type { FrameLoopState } from './FrameLoopState';
 
@@ -49,6 +51,12 @@ export function keepPicture({ canvas, loop }: Game): void {
 /** The canvas has lost its picture: the next frame draws it, whatever lies over it. */
 export function forgetPicture(loop: FrameLoopState): void {
   loop.drawnW = loop.backdropAt = 0;
+}
+
+/** A real draw of the scene, or of its child `only`, between two pictures. Without a post chain it wipes the canvas. */
+export function drawAhead({ renderer, scene, loop }: Game, only?: Object3D): void {
+  warmDraw(renderer, scene, only);
+  forgetPicture(loop);
 }
 
 /** Whether the last picture is still there: another size wipes the canvas. */

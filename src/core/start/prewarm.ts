@@ -1,14 +1,16 @@
 /** The compilation of the whole scene at once: at the start, and again after a change of tier. */
 import { Light, type Object3D } from 'three';
 import { sleep } from '@/base/frames';
-import { prewarmAsync, warmDraw } from '@/render/warmup/shaderWarmup';
+import { prewarmAsync } from '@/render/warmup/shaderWarmup';
+import { drawAhead } from '../frame/coveredScene';
 import type { Game } from '../Game';
 import { warmGroupOfParts } from './warmParts';
 
 const PATIENCE_MS = 6000;
 
 /** Compiles everything that a race can show, whether it is visible now or not. */
-export async function prewarm({ scene, renderer, garage }: Game): Promise<void> {
+export async function prewarm(game: Game): Promise<void> {
+  const { scene, renderer, garage } = game;
   await sleep(0);
   const parts = warmGroupOfParts();
   await sleep(0);
@@ -21,7 +23,7 @@ export async function prewarm({ scene, renderer, garage }: Game): Promise<void> 
 
   try {
     await prewarmAsync(renderer, scene, PATIENCE_MS);
-    warmDraw(renderer, scene);
+    drawAhead(game);
   } finally {
     for (const object of hidden) object.visible = false;
     scene.remove(parts);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { showScreen } from '@/hud/Hud';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pause } from '../run/pause';
 
@@ -10,6 +11,14 @@ async function drawnIn(seconds: number): Promise<number> {
   for (let frames = 60 * seconds; frames > 0; frames--) await headless().frame(true);
   return renderer.drawn - before;
 }
+
+test('on the lowest graphics a menu keeps the last picture, which is drawn again when a warm-up has wiped it', async () => {
+  const drive = headless();
+  const { hud, live } = drive.game;
+  showScreen(hud, 'modes');
+  while (!live.inst?.group.visible) await drive.frame(true);
+  expect([await drawnIn(0.1), await drawnIn(1)]).toEqual([1, 0]);
+});
 
 test('the picture of a paused race stays until the player does something', async () => {
   const drive = headless();
