@@ -11,7 +11,6 @@ test('however much a run has brought, the summary cuts no figure or button, and 
       const box = (selector: string) => document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect();
       const screen = document.getElementById('gameover');
       screen?.classList.remove('hidden');
-      screen?.classList.add('go-posto', 'go-palco');
       document.querySelector('.go-notes')?.setAttribute('style', `height: ${height}px`);
       const { right, bottom } = box('.go-stats');
       const figures = [...document.querySelectorAll('.go-stats > div:not(.hidden)')].filter((line) => {
@@ -22,12 +21,19 @@ test('however much a run has brought, the summary cuts no figure or button, and 
         figures: figures.map((line) => line.querySelector('dt')?.textContent),
         areWhole: figures.every((line) => line.getBoundingClientRect().bottom < bottom + 1),
         cutPx: Math.max(0, Math.round(box('#go-distance').bottom - box('.go-result').bottom)),
+        hiddenPx: Math.max(0, Math.round(box('#go-online').bottom - box('.go-acts').top)),
         startsAt: box('.go-result').top,
         windowPx: box('.go-result').top - box('.go-title').bottom,
         endsAt: box('#btn-menu').bottom,
       };
     }, newsPx);
 
+  const showStation = (isThere: boolean) =>
+    page.evaluate((isThere) => {
+      for (const name of ['go-posto', 'go-palco']) document.getElementById('gameover')?.classList.toggle(name, isThere);
+    }, isThere);
+
+  await showStation(true);
   const all = ['Velocidade na batida', 'Velocidade máxima', 'Raspões', 'Fugas da polícia', 'Melhor distância'];
   const summaries: [newsPx: number, figures: string[]][] = [
     [0, all],
@@ -45,10 +51,17 @@ test('however much a run has brought, the summary cuts no figure or button, and 
     document.getElementById('go-login')?.classList.add('hidden');
     document.getElementById('go-online')?.append('Novo recorde no ranking online!');
   });
-  for (const size of ['844x390', '800x360', '640x360', '740x304', '568x300', '960x461', '1280x720']) {
-    const [width, height] = size.split('x').map(Number);
-    await page.setViewportSize({ width, height });
-    const { areWhole, cutPx, startsAt, endsAt } = await layOut(0);
-    expect([size, areWhole, cutPx, startsAt > 0, endsAt < height]).toEqual([size, true, 0, true, true]);
+  const lying = ['844x390', '800x360', '667x375', '640x360', '740x304', '568x300'];
+  for (const [isThere, sizes] of [
+    [true, [...lying, '960x461', '1280x720']],
+    [false, lying],
+  ] as const) {
+    await showStation(isThere);
+    for (const size of sizes) {
+      const [width, height] = size.split('x').map(Number);
+      await page.setViewportSize({ width, height });
+      const { areWhole, cutPx, hiddenPx, startsAt, endsAt } = await layOut(0);
+      expect([size, areWhole, cutPx, hiddenPx, startsAt > 0, endsAt < height]).toEqual([size, true, 0, 0, true, true]);
+    }
   }
 });
