@@ -109,6 +109,8 @@ test('skipped in the opening, the run counts from then on and ends on the simple
   expect(elById('gameover').classList.contains('go-simple')).toBe(true);
   expect(elById('retry-label').textContent).toBe('Correr de novo');
   expect(game.bests.bestChase).toBeGreaterThan(200);
+  // The lobby's button would name the other mode's record.
+  expect(isUnhidden(elById('menu-record'))).toBe(false);
 });
 
 test('leaving for the menu ends the tutorial for good, and a repeat of it stores nothing', async () => {
