@@ -1,6 +1,6 @@
 // The real game in its menu, on the real back end, while others write: what is counted, shown and kept, over races, lost
 // connections and changes of account.
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { claimNotice } from '@/lobby/noticeQueue';
@@ -111,6 +111,17 @@ test('what a friend writes is read while it is on screen, also after a lost conn
   await drive.advance(1);
   expect(wordsOf('cm-list')).toContain('chegou?');
   expect(await news()).toBe(0);
+
+  // Whoever comes back to the page writes on at once.
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await drive.until(() => !isOn(ch), 90);
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  const input = elById<HTMLInputElement>('cm-input');
+  input.value = 'voltei';
+  input.dispatchEvent(new Event('input', { bubbles: true }));
+  await drive.until(() => isOn(ch));
+  expect(input.value).toBe('voltei');
 
   // Half a line waits for the player, and so does one that nobody has answered.
   const channel = ui.player.channels.get(ch);
