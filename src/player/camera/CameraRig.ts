@@ -21,7 +21,7 @@ import { type CustomCam, isDefaultCamCustom } from './customCam';
 import { applyFov, setNear, setViewShift, ViewShift } from './lens';
 import { MountedCameras, noteLookBack, type PoseProvider, showMounted } from './mountedCamera';
 import { aimLookBack, frameLeader, keepLookBackInView, swingToCrash, swingWithDrift } from './raceShots';
-import { aimShowroom, ShowroomOrbit } from './showroomOrbit';
+import { aimShowroom, roadsideDepth, ShowroomOrbit } from './showroomOrbit';
 
 /** A pose with which any part of the game can take the camera over for a shot. */
 export interface CameraOverride {
@@ -199,7 +199,7 @@ export function updateRig(rig: CameraRig, dt: number, car: FollowedCar, boost: n
 
   standOnRoad(rig);
   shakeCamera(rig, dt);
-  setNear(rig, inShowroom ? NEAR_M.showroom : NEAR_M.race);
+  setNear(rig, inShowroom ? Math.max(NEAR_M.showroom, roadsideDepth(rig)) : NEAR_M.race);
   setViewShift(
     rig,
     inShowroom && rig.wide ? SHOWROOM_SHIFT.wideX : 0,

@@ -16,7 +16,9 @@ const FRAMING = {
   narrow: { distance: 1.2, fov: 0.9 },
 } as const;
 const TALL_SCREEN = { fromAspect: 0.62, leastAspect: 0.3, power: 0.85 } as const;
-const TUNNEL = { from: 0.01, wallX: ROAD_EDGE_X - 1, leastRoomM: 1.5, leastScale: 0.35, skyY: 40, roofY: 8.4 } as const;
+/** Rails, walls and shops may stand from here on: in tunnels and in the city the shoulder is narrow. */
+const ROADSIDE_X = ROAD_EDGE_X - 1;
+const TUNNEL = { from: 0.01, leastRoomM: 1.5, leastScale: 0.35, skyY: 40, roofY: 8.4 } as const;
 
 export class ShowroomOrbit {
   on = false;
@@ -78,6 +80,13 @@ export function aimShowroom(rig: CameraRig, dt: number, x: number): void {
   target.fov = pose.fov * framing.fov;
 }
 
+/** How deep what lines the road reaches into the view of a camera beyond it. Left in the picture, it would hide the car. */
+export function roadsideDepth({ camera, pos, look, wide }: CameraRig): number {
+  // A nearly square window has the same distant view, but its tools beside it: the ground before the car is to be seen.
+  if (!wide && camera.aspect > 1) return 0;
+  return ((Math.abs(pos.x) - ROADSIDE_X) / Math.abs(pos.x - look.x)) * pos.distanceTo(look);
+}
+
 function turnOrbit(showroom: ShowroomOrbit, dt: number, time: number): void {
   if (showroom.focus) {
     const wanted = showroom.focus.a + showroom.focusYaw + FOCUS.sway * Math.sin(FOCUS.swayRate * time);
@@ -95,7 +104,7 @@ function tallness(aspect: number): number {
 
 function keepInsideTunnel({ pos }: CameraPose, x: number, tunnel: number): void {
   const acrossM = pos.x - x;
-  const roomM = Math.max(TUNNEL.leastRoomM, TUNNEL.wallX - (acrossM >= 0 ? x : -x));
+  const roomM = Math.max(TUNNEL.leastRoomM, ROADSIDE_X - (acrossM >= 0 ? x : -x));
   const scale = lerp(1, clamp(roomM / Math.abs(acrossM), TUNNEL.leastScale, 1), tunnel);
   pos.set(x + acrossM * scale, Math.min(pos.y, lerp(TUNNEL.skyY, TUNNEL.roofY, tunnel)), pos.z * scale);
 }
