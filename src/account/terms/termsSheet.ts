@@ -1,9 +1,10 @@
 /** The sheet on which a player accepts the terms before a first word in the chat. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
-import { html, type Markup, setText } from '@/base/dom/html';
+import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { say } from '../formControls';
 import { termsConsentHtml } from './termsConsent';
 import '../accountForms.lazy.css';
 import './termsSheet.lazy.css';
@@ -47,7 +48,7 @@ export function showTermsSheet(record: () => Promise<void>): Promise<boolean> {
   onClick('tg-no', decline);
   onClick('tg-yes', async () => {
     const { checked } = elById<HTMLInputElement>('tg-ok');
-    setText(elById('tg-msg'), checked ? '' : tr('terms.need'));
+    say('tg-msg', checked ? '' : tr('terms.need'), 'bad');
     if (!checked) return;
     yes.disabled = true;
     await record();

@@ -1,6 +1,7 @@
 /** The dialog of the welcome gift: its rows, the one button that collects them, and a small celebration. */
 import type { AccountClient } from '@/account/AccountClient';
 import { type Letter, mailAct } from '@/account/api/money/mail';
+import { say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
@@ -62,10 +63,10 @@ export function showWelcomeGift(account: AccountClient, letter: Letter | undefin
       setText(button, tr('wg.collected'));
       setTimeout(close, Math.max(LINGER.leastMs, celebrateRows(panel) + LINGER.afterCheerMs));
     } else {
-      setText(elById('wg-msg'), tr('wg.failMail', { error: reply.error || tr('wg.fail') }));
       setText(button, tr('wg.close'));
       button.disabled = false;
       button.focus();
+      say('wg-msg', tr('wg.failMail', { error: reply.error || tr('wg.fail') }), 'bad');
     }
   }
 
@@ -97,7 +98,7 @@ function dialogHtml(letter: Letter | undefined, guestGold: number): Markup {
       ${rows.some(Boolean) && html`<ul class="wg-list">${rows}</ul>`}
       ${guestGold > 0 && html`<p class="wg-wait">${COIN_ICON_HTML}${line('wg.wait', guestGold)}</p>`}
       <p id="wg-msg" role="status"></p>
-      <button type="button" class="primary gift-close" id="wg-go">${letter ? tr('wg.collect') : tr('wg.continue')}</button>
+      <div class="acts"><button type="button" class="primary gift-close" id="wg-go">${letter ? tr('wg.collect') : tr('wg.continue')}</button></div>
     </div>
   </div>`;
 }

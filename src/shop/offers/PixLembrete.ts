@@ -44,7 +44,7 @@ function dialogHtml({ name, value, code }: PixReminderRecord): Markup {
       <h2 id="pxl-title">${tr('fr.px.title')}</h2>
       <p>${text}</p>
       <p role="timer"><b id="pxl-left"></b></p>
-      <textarea class="field" id="pxl-code" rows="3" readonly translate="no" aria-label="${tr('fr.px.codeAria')}">${code}</textarea>
+      <p><textarea class="field" id="pxl-code" rows="3" readonly translate="no" aria-label="${tr('fr.px.codeAria')}">${code}</textarea></p>
       <div class="acts">
         <button type="button" class="ghost" id="pxl-later">${tr('fr.px.later')}</button>
         <button type="button" class="primary" id="pxl-copy">${tr('fr.px.copy')}</button>
