@@ -21,6 +21,7 @@ type Answer = (request: Request) => Response | Promise<Response>;
 export function installHeadlessPage(url: string, backEnd: Answer): void {
   adoptWindow(url);
   quietenToggles();
+  quietenAnimations();
   installPage();
   Object.defineProperties(document.getElementById('app'), {
     clientWidth: { get: () => view.width },
@@ -66,6 +67,15 @@ function quietenToggles(): void {
   const { toggle } = classLists;
   classLists.toggle = function (token, force) {
     return force === this.contains(token) ? force : toggle.call(this, token, force);
+  };
+}
+
+/** In a browser nobody has to listen when an animation is cancelled. Here it would count as an error that nobody caught. */
+function quietenAnimations(): void {
+  const { play } = Animation.prototype;
+  Animation.prototype.play = function () {
+    play.call(this);
+    this.finished.catch(() => {});
   };
 }
 
