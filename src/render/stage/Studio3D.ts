@@ -39,6 +39,8 @@ const LENS = { fov: 32, near: 0.1, far: 80 } as const;
 const MOST_PIXEL_RATIO = { low: 1, medium: 1.5, high: 2 } as const;
 const ENVIRONMENT_INTENSITY = 0.6;
 const IDLE_FPS = 30;
+/** Every stage's canvas has it, beside any name of its own: `studio.css` gives it its size. */
+const CANVAS_CLASS = 'st3d-canvas';
 
 const counts = { live: 0, parked: 0 };
 /** What the last stage's renderer still held when it was let go. */
@@ -134,7 +136,7 @@ export class Studio3D {
 
 function createEngine({ quality, transparent = false, postAA }: StudioOptions, canvasClass: string): WebGLRenderer {
   const canvas = document.createElement('canvas');
-  canvas.className = canvasClass;
+  canvas.classList.add(CANVAS_CLASS, canvasClass);
   canvas.setAttribute('aria-hidden', 'true');
   return new WebGLRenderer({
     canvas,
@@ -169,7 +171,7 @@ function open(stage: Studio3D): void {
 }
 
 /** A running stage, or null when the device has no GPU context to spare. */
-export function createStudio(host: HTMLElement, opts: StudioOptions, canvasClass = 'st3d-canvas'): Studio3D | null {
+export function createStudio(host: HTMLElement, opts: StudioOptions, canvasClass = CANVAS_CLASS): Studio3D | null {
   let stage: Studio3D | undefined;
   try {
     stage = new Studio3D(host, opts, createEngine(opts, canvasClass));
